@@ -7,8 +7,8 @@ import { hasSameContent } from "../core/rules/fingerprint";
  *   from ──(the person's changes)──> changed
  *     └──(others' changes)──> onto ──(the person's changes)──> the result
  *
- * Records are joined field by field, even if two people have created one at the same time. Lists of records with ids are
- * joined record by record, and all other lists are replaced as a whole.
+ * Records are joined field by field, even if two people have created one at the same time. Lists of texts, and of records
+ * that can be told apart, are joined item by item. All other lists are replaced as a whole.
  */
 export function layChanges<Values extends object>(changed: Values, from: Values, onto: Values): Values {
   const [mine, before, answer] = [changed as Fields, from as Fields, { ...onto } as Fields];
@@ -22,29 +22,35 @@ function layValue(value: unknown, earlier: unknown, present: unknown): unknown {
   if (hasSameContent(value, earlier)) return present;
   const isBegun = earlier === undefined || isRecord(earlier);
   if (isRecord(value) && isBegun && isRecord(present)) return layChanges(value, earlier ?? {}, present);
-  if (isRecordList(value) && isRecordList(earlier) && isRecordList(present)) return layList(value, earlier, present);
-  return value;
+  if (!isItemList(value) || !isItemList(present)) return value;
+  if (isItemList(earlier)) return layList(value, earlier, present);
+  // Two people have begun the list at the same time. Texts are often a choice among all, which stays one person's.
+  return earlier === undefined && value.every(isRecord) ? layList(value, [], present) : value;
 }
+
+type Item = Fields | string;
 
 /**
  * Returns what identifies an item of a list. Routes through the kitchen have no id and are identified by their dish,
- * which appears only once.
+ * which appears only once, and links by their address.
  */
-const getKey = (item: Fields) => item.id ?? item.productId;
+const getKey = (item: unknown) => (isRecord(item) ? (item.id ?? item.productId ?? item.url) : item);
 
-const isRecordList = (value: unknown): value is Fields[] =>
-  Array.isArray(value) && value.every((item: unknown) => isRecord(item) && typeof getKey(item) === "string");
+const isItemList = (value: unknown): value is Item[] =>
+  Array.isArray(value) && value.every((item: unknown) => typeof getKey(item) === "string");
 
 /**
  * Joins two versions of a list. It keeps the order of the person who changed it, and puts items that others have added
  * at the end. Items that either side has removed stay removed.
  */
-function layList(mine: Fields[], before: Fields[], present: Fields[]): Fields[] {
-  const find = (items: Fields[], key: unknown) => items.find((item) => getKey(item) === key);
-  const kept = mine.flatMap((item): Fields[] => {
+function layList(mine: Item[], before: Item[], present: Item[]): Item[] {
+  const find = (items: Item[], key: unknown) => items.find((item) => getKey(item) === key);
+  const kept = mine.flatMap((item): Item[] => {
     const [earlier, current] = [find(before, getKey(item)), find(present, getKey(item))];
-    if (!earlier) return [item];
-    return current ? [layChanges(item, earlier, current)] : [];
+    if (earlier === undefined) return [item];
+    if (isRecord(item) && isRecord(earlier) && isRecord(current)) return [layChanges(item, earlier, current)];
+    return current === undefined ? [] : [item];
   });
-  return [...kept, ...present.filter((item) => !find(before, getKey(item)) && !find(mine, getKey(item)))];
+  const isOthers = (item: Item) => [before, mine].every((items) => find(items, getKey(item)) === undefined);
+  return [...kept, ...present.filter(isOthers)];
 }

@@ -269,6 +269,15 @@ test("two people who both set something for the first time keep it", () => {
   expect(layChanges(open("monday"), {}, open("sunday"))).toEqual(both);
 });
 
+test("keeps what both sides did to a list of texts, such as the sections of a designed page", () => {
+  const list = (...sectionIds: string[]) => ({ pages: [{ id: "home", sectionIds }] });
+  const from = list("header", "text", "faq", "footer");
+  const mine = list("header", "hero", "text", "faq", "footer");
+  expect(layChanges(mine, from, list("header", "faq", "footer", "map"))).toEqual(
+    list("header", "hero", "faq", "footer", "map"),
+  );
+});
+
 test("keeps what both sides did to a list of records", () => {
   const items = (...texts: string[]) => ({ list: texts.map((text) => ({ id: text[0], text })) });
   const from = items("a", "b", "c", "d");

@@ -30,6 +30,16 @@ test("a store's categories stand once each, in its order", () => {
   expect(getCategoryNameById("", stored)).toBe("");
 });
 
+test("a category named as a renamed one was before has a place of its own", () => {
+  const bread = { id: "first", name: "Galletas", slug: "pan" };
+  const named = (...names: string[]) => names.map((name) => ({ id: `new-${name}`, name, slug: "pan" }));
+  expect(normalizeCatalogCategories([bread, ...named("Pan", "Tortas")]).map(({ name, slug }) => [name, slug])).toEqual([
+    ["Galletas", "pan"],
+    ["Pan", "new-pan"],
+    ["Tortas", "tortas"],
+  ]);
+});
+
 test.each([
   { product: { categoryId: " drinks ", categoryName: "Postres" }, id: "drinks" },
   { product: { categoryId: "deleted", categoryName: "postres" }, id: "sweets" },

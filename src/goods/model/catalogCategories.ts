@@ -31,14 +31,27 @@ interface CategorizedProduct {
 
 /** Each category once, in the store's order. Takes whatever the store's record holds. */
 export function normalizeCatalogCategories(stored: unknown): CatalogCategory[] {
-  const seen = new Set<string>();
+  const taken = new Map<string, string>();
   return asArray(stored)
     .map(normalizeCatalogCategory)
-    .filter(({ slug }) => {
-      const key = normalizeSearchText(slug);
-      return !seen.has(key) && seen.add(key);
+    .flatMap((category): CatalogCategory[] => {
+      const slug = findOwnSlug(category, taken);
+      if (slug) taken.set(normalizeSearchText(slug), normalizeSearchText(category.name));
+      return slug ? [{ ...category, slug }] : [];
     })
     .sort((a, b) => a.order - b.order || a.name.localeCompare(b.name));
+}
+
+/**
+ * A renamed category keeps its slug, which another one with that name, or one that a colleague has added at the same time,
+ * may have too. Returns an empty text for a category that is there already. `taken` has the names by their slugs.
+ */
+function findOwnSlug({ id, name, slug }: CatalogCategory, taken: ReadonlyMap<string, string>): string {
+  if (taken.get(normalizeSearchText(slug)) === normalizeSearchText(name)) return "";
+  return (
+    [slug, slugifyCategoryName(name), slugifyCategoryName(id)].find((text) => !taken.has(normalizeSearchText(text))) ??
+    ""
+  );
 }
 
 function normalizeCatalogCategory(stored: unknown, position: number): CatalogCategory {

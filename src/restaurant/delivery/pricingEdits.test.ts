@@ -22,5 +22,5 @@ test("a new band takes the first free id, and lies no farther than possible", ()
     { id: "band-1", upToKm: 5, fee: 4_000 },
     { id: "band-3", upToKm: 99, fee: 9_000 },
   ];
-  expect(createDeliveryBand(bands)).toEqual({ id: "band-2", upToKm: 100, fee: 9_000 });
+  expect(createDeliveryBand(bands)).toEqual({ id: expect.stringMatching(/^band-2-/), upToKm: 100, fee: 9_000 });
 });

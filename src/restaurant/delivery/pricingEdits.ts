@@ -1,5 +1,6 @@
 import type { DeliveryBand, DeliveryZone, RestaurantDeliveryPricing } from "../settings/deliveryPricing";
 import type { GeoPoint } from "../settings/location";
+import { numberNewEntry } from "../settings/settingIds";
 import { encodePlusCode } from "./plusCodes";
 
 const FARTHEST_KM = 100;
@@ -7,13 +8,13 @@ const FARTHEST_KM = 100;
 /** A little farther than the last one, for the same price. */
 export function createDeliveryBand(bands: readonly DeliveryBand[]): DeliveryBand {
   const { upToKm, fee } = bands.at(-1) ?? { upToKm: 0, fee: 0 };
-  return { id: findFreeId(bands, "band"), upToKm: Math.min(FARTHEST_KM, upToKm + 2), fee };
+  return { id: numberNewEntry(bands, "band").id, upToKm: Math.min(FARTHEST_KM, upToKm + 2), fee };
 }
 
 /** Around the restaurant, until somebody says where. */
 export function createDeliveryZone(zones: readonly DeliveryZone[], restaurant: GeoPoint): DeliveryZone {
   return {
-    id: findFreeId(zones, "zone"),
+    id: numberNewEntry(zones, "zone").id,
     label: `Zona ${zones.length + 1}`,
     type: "surcharge",
     enabled: true,
@@ -22,13 +23,6 @@ export function createDeliveryZone(zones: readonly DeliveryZone[], restaurant: G
     radiusKm: 0.5,
     surcharge: 0,
   };
-}
-
-function findFreeId(entries: readonly { id: string }[], kind: string): string {
-  for (let number = 1; ; number++) {
-    const id = `${kind}-${number}`;
-    if (!entries.some((entry) => entry.id === id)) return id;
-  }
 }
 
 const distanceStyle = new Intl.NumberFormat("es-CO");

@@ -61,6 +61,6 @@ test("a whole category goes to its station; what was said of one dish stays", ()
 
 test("a new station takes no number that another one has", () => {
   const six = [...stations, createKitchenStation(stations)];
-  expect(six[5]).toMatchObject({ id: "station-6", label: "Estación 6", prepMinutes: 15, paperSize: "80mm" });
-  expect(createKitchenStation(six.slice(1))).toMatchObject({ id: "station-7", label: "Estación 7" });
+  expect(six[5]).toMatchObject({ label: "Estación 6", prepMinutes: 15, paperSize: "80mm" });
+  expect(createKitchenStation(six.slice(1))).toMatchObject({ label: "Estación 7" });
 });

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { numberWithin } from "../../core/rules/rounding";
 import { asArray, cutText, firstText, toLowerText, toText } from "../../core/rules/text";
-import { keepFirstOfEachId } from "../settings/settingIds";
+import { keepFirstOfEachId, numberNewEntry } from "../settings/settingIds";
 
 const PAPER_SIZES = ["58mm", "80mm", "a4", "letter"] as const;
 
@@ -68,7 +68,6 @@ export const hasPaper = (stations: readonly KitchenStation[], stationId: string)
 
 /** A new station with a number that no other one has, whichever were removed before. */
 export function createKitchenStation(stations: readonly KitchenStation[]): KitchenStation {
-  let number = stations.length + 1;
-  while (stations.some(({ id }) => id === `station-${number}`)) number++;
-  return normalizeStation({}, number);
+  const { id, number } = numberNewEntry(stations, "station", stations.length + 1);
+  return normalizeStation({ id }, number);
 }

@@ -1,11 +1,11 @@
 import { sanitizePlainText, slugify } from "../../core/rules/text";
 import { MOST_DINING_ROOMS, type RestaurantDiningRoom } from "./diningRooms";
+import { numberNewEntry } from "./settingIds";
 
 /** "Salón 3", with a number that no other room has. */
 export function addNumberedRoom(rooms: readonly RestaurantDiningRoom[]): readonly RestaurantDiningRoom[] {
-  let number = 1;
-  while (rooms.some(({ id }) => id === `room-${number}`)) number++;
-  return [...rooms, { id: `room-${number}`, label: `Salón ${number}` }];
+  const { id, number } = numberNewEntry(rooms, "room");
+  return [...rooms, { id, label: `Salón ${number}` }];
 }
 
 type RoomAttempt = { room: RestaurantDiningRoom; fault?: undefined } | { fault: string };

@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { numberWithin } from "../../core/rules/rounding";
 import { asArray, toText } from "../../core/rules/text";
+import { numberNewEntry } from "./settingIds";
 
 export const FISCAL_DOCUMENTS = [
   { value: "disabled", label: "Sin integración electrónica" },
@@ -75,9 +76,8 @@ export const isFiscalReady = (fiscal: RestaurantFiscalSettings): boolean =>
 
 /** Adds a category with a number that no other one has. */
 export function addTaxCategory(categories: readonly RestaurantTaxCategory[]): RestaurantTaxCategory[] {
-  let number = categories.length + 1;
-  while (categories.some(({ id }) => id === `tax-${number}`)) number++;
-  return [...categories, { id: `tax-${number}`, label: `Categoría fiscal ${number}`, type: "none", rate: 0 }];
+  const { id, number } = numberNewEntry(categories, "tax", categories.length + 1);
+  return [...categories, { id, label: `Categoría fiscal ${number}`, type: "none", rate: 0 }];
 }
 
 /** When somebody last said that an adviser looked at it; empty once that is taken back. */

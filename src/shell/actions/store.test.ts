@@ -116,15 +116,16 @@ test("a store is fitted to its business once, however often it is asked for, and
   expect(notices()[0]).toBe("Sin conexión a internet.");
 });
 
-test("kinds of variants are kept once each, in order, and the store's other devices are told", async () => {
+test("kinds of variants are kept once each, also what a colleague has added, and the store's other devices are told", async () => {
+  await withStore(backend, uid, (account) => account.set("stores", "s1", { variableTypes: ["Sabor"] }));
   await saveVariableTypes([" Talla", "Color", "Talla ", "", "talla"]);
-  const variableTypes = ["Color", "talla", "Talla"];
+  const variableTypes = ["Talla", "Color", "talla"];
   expect(useCollections.getState().stores[0]).toMatchObject({ variableTypes });
   const localSync = { modules: { settings: { reason: "inventory-variable-types" } } };
-  await expect.poll(readStore).toMatchObject({ variableTypes, localSync });
+  await expect.poll(readStore).toMatchObject({ variableTypes: ["Sabor", ...variableTypes], localSync });
 
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
-  await expect(saveVariableTypes(["Sabor"])).rejects.toThrow("Sin conexión a internet.");
+  await expect(saveVariableTypes(["Aroma"])).rejects.toThrow("Sin conexión a internet.");
   expect(useCollections.getState().stores[0]).toMatchObject({ variableTypes });
 });
 

@@ -281,11 +281,11 @@ test("what is missing before documents can be issued is said until an adviser ha
   const fiscal = { documentMode: "electronic_invoice", provider: "Emisora", operationMode: "P-1", reviewedBy: "Eva" };
   await open({ enabled: true, operatingModel: "full_service", fiscal });
   openTask("advanced", "fiscal");
-  const read = () => page.form.restaurant.fiscal as { taxCategories: { id: string; rate: number }[] };
+  const read = () => page.form.restaurant.fiscal as { taxCategories: { label: string; rate: number }[] };
   for (let count = 0; count < 3; count++) click(findButton("Agregar"));
   click(find('[aria-label="Quitar categoría tributaria Categoría fiscal 2"]'));
   click(findButton("Agregar"));
-  expect(read().taxCategories.map(({ id }) => id)).toEqual(["tax-1", "tax-3", "tax-4"]);
+  expect(read().taxCategories.map(({ label }) => label.at(-1))).toEqual(["1", "3", "4"]);
   const rate = find<HTMLInputElement>('[aria-label="Tarifa tributaria Categoría fiscal 1"]');
   act(() => rate.focus());
   rate.select();
@@ -363,7 +363,7 @@ test("a band beyond the farthest delivery and a zone without a place say where t
   expect(readText()).toContain("No se aplica: la cobertura máxima es de 8 km.");
   click(findButton("Agregar zona"));
   expect(readText()).toContain("Sin Plus Code esta zona no se aplica ni se guarda.");
-  const code = find<HTMLInputElement>("#restaurant-zone-plus-code-zone-1");
+  const code = find<HTMLInputElement>("[id^=restaurant-zone-plus-code-zone-1]");
   insert(code, "x2+x2");
   expect(readText()).toContain("Configura primero la ubicación del restaurante para usar un código corto.");
   code.select();

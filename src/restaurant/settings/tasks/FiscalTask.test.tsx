@@ -49,10 +49,10 @@ test("a tip and a tax stay within their limits, and no two taxes have one number
   type("Tarifa tributaria Categoría fiscal 3", "150");
   const { suggestedTipPercent, taxCategories } = readFiscalSettings(stored);
   expect(suggestedTipPercent).toBe(10);
-  expect(taxCategories.map(({ id, rate }) => [id, rate])).toEqual([
-    ["tax-1", 19.5],
-    ["tax-3", 100],
-    ["tax-4", 0],
+  expect(taxCategories.map(({ label, rate }) => [label, rate])).toEqual([
+    ["Categoría fiscal 1", 19.5],
+    ["Categoría fiscal 3", 100],
+    ["Categoría fiscal 4", 0],
   ]);
   for (let tax = 4; tax <= 20; tax++) click(findButton("Agregar"));
   expect(findButton("Agregar").disabled).toBe(true);
