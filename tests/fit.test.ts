@@ -46,6 +46,13 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
   await expect.poll(() => page.evaluate(() => document.documentElement.scrollHeight)).toBe(360);
 });
 
+/** Scrolls the list alone to its end, as a finger does, and returns true when nothing covers its last entry. */
+function endsListInSight(entry: Element): boolean {
+  entry.parentElement?.scrollTo({ top: entry.parentElement.scrollHeight });
+  const { x, y, width, height } = entry.getBoundingClientRect();
+  return entry.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+}
+
 /** Scrolls to the element and returns true when nothing covers it. */
 function showsWhole(element: Element): boolean {
   element.scrollIntoView({ block: "nearest" });
@@ -97,6 +104,11 @@ test("with large letters and endless words a small phone shows everything whole"
 test("on a phone that lies on its side every page can be chosen, and the menu put in order", async ({ openTill }) => {
   const viewport = { width: 640, height: 360 };
   const page = await openTill(await createOwner("on-its-side@quorvi.test"), { ...PHONE, viewport });
+  await page.getByRole("combobox", { name: /Cliente/ }).tap();
+  const lastCustomer = page.getByRole("listbox", { name: "Clientes" }).getByRole("option").last();
+  await expect.poll(() => lastCustomer.evaluate(endsListInSight)).toBe(true);
+  await page.keyboard.press("Escape");
+
   const menu = page.getByRole("navigation", { name: "Menú", exact: true });
   const entry = (name: RegExp) => menu.getByRole("button", { name });
   await page.getByRole("button", { name: "Abrir menú", exact: true }).tap();

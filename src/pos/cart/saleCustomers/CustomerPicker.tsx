@@ -135,7 +135,7 @@ function CustomerList({ combo, query, describe, onChoose }: CustomerListProps) {
       role="listbox"
       aria-label="Clientes"
       // Above the notice that asks for a customer.
-      className="absolute top-full left-0 z-[calc(var(--quorvi-layer-banner)+1)] mt-1 max-h-72 w-80 min-w-full overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 shadow-lg"
+      className="absolute top-full left-0 z-[calc(var(--quorvi-layer-banner)+1)] mt-1 max-h-[clamp(7rem,calc(var(--quorvi-visual-viewport-height,100dvh)-12rem),18rem)] w-80 min-w-full overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 shadow-lg"
     >
       {found.map((customer) => (
         <button
