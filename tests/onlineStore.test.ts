@@ -192,6 +192,21 @@ test("a buyer narrows thousands of products down, looks at one and finds the lis
   await list.getByText("3000 producto(s) disponibles").waitFor();
 });
 
+test("a price of millions stays in one piece beside its button, also in large letters", async ({ openDevice }) => {
+  const page = await (await openDevice(PHONE)).newPage();
+  await page.goto("/kit/index.html?tienda=standard&pagina=productos&productos=8");
+  await page.addStyleTag({ content: "html { font-size: 130% }" });
+  await page.locator("#premium-products").getByRole("article").first().getByRole("link").tap();
+  const buyBar = page.locator(".sticky", { has: page.getByRole("button", { name: "Agregar al carrito" }) });
+  const lines = await buyBar.getByText("$").evaluate((price) => {
+    price.textContent = "$\u00a012.500.000";
+    const text = document.createRange();
+    text.selectNodeContents(price);
+    return text.getClientRects().length;
+  });
+  expect(lines).toBe(1);
+});
+
 test("a search leads from any page to its results, and doesn't follow the buyer to the next one", async ({
   openDevice,
 }) => {

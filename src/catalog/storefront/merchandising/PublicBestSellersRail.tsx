@@ -36,7 +36,10 @@ export const PublicBestSellersRail = memo(function PublicBestSellersRail(props: 
       />
       <ul className="sideways-row to-page-edge flex snap-x gap-3 overscroll-x-contain">
         {bestSellers.map((item, index) => (
-          <li key={item.id || item.slug || item.name || index} className="w-[8.75rem] shrink-0 snap-start sm:w-40">
+          <li
+            key={item.id || item.slug || item.name || index}
+            className="w-[8.75rem] min-w-min shrink-0 snap-start sm:w-40"
+          >
             <PublicBestSellerCard
               item={item}
               priority={index < 2}

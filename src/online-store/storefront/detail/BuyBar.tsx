@@ -24,7 +24,8 @@ export function BuyBar(props: DetailLayoutProps) {
       className={`sticky bottom-0 z-1 border-line border-t bg-(--window-ground) ${props.isPage ? "pb-(--quorvi-mobile-safe-bottom)" : ""} ${look.isWide ? "lg:hidden" : ""}`}
     >
       <div className="flex flex-wrap items-center justify-between gap-3 px-4 py-3 lg:px-8">
-        <div className="max-w-40 shrink-0">
+        {/* As wide as its price: half a figure on the next line would read as another price. */}
+        <div className="min-w-min max-w-40 shrink-0">
           <DetailPrice {...props} amountClassName="text-title font-bold" />
           {/* The first variant is preselected, and on a small phone its choice is below the visible part. */}
           {variant && <span className="block break-words text-small">{variant.name}</span>}
