@@ -39,18 +39,37 @@ const getKey = (item: unknown) => (isRecord(item) ? (item.id ?? item.productId ?
 const isItemList = (value: unknown): value is Item[] =>
   Array.isArray(value) && value.every((item: unknown) => typeof getKey(item) === "string");
 
+/** Of two items with the same key, the first counts. */
+const indexItems = (items: readonly Item[]) => new Map(items.toReversed().map((item) => [getKey(item), item]));
+
 /**
- * Joins two versions of a list. It keeps the order of the person who changed it, and puts items that others have added
- * at the end. Items that either side has removed stay removed.
+ * Joins two versions of a list. It keeps the order of the person who changed it, and puts each item that others have added
+ * before the one that follows it there, or at the end. Items that either side has removed stay removed.
  */
 function layList(mine: Item[], before: Item[], present: Item[]): Item[] {
-  const find = (items: Item[], key: unknown) => items.find((item) => getKey(item) === key);
+  const [known, current] = [indexItems(before), indexItems(present)];
   const kept = mine.flatMap((item): Item[] => {
-    const [earlier, current] = [find(before, getKey(item)), find(present, getKey(item))];
+    const [earlier, held] = [known.get(getKey(item)), current.get(getKey(item))];
     if (earlier === undefined) return [item];
-    if (isRecord(item) && isRecord(earlier) && isRecord(current)) return [layChanges(item, earlier, current)];
-    return current === undefined ? [] : [item];
+    if (isRecord(item) && isRecord(earlier) && isRecord(held)) return [layChanges(item, earlier, held)];
+    return held === undefined ? [] : [item];
   });
-  const isOthers = (item: Item) => [before, mine].every((items) => find(items, getKey(item)) === undefined);
-  return [...kept, ...present.filter(isOthers)];
+
+  const keptKeys = new Set(kept.map(getKey));
+  const added = new Map<unknown, Item[]>();
+  let waiting: Item[] = [];
+  for (const item of present) {
+    const key = getKey(item);
+    if (keptKeys.has(key)) {
+      added.set(key, waiting);
+      waiting = [];
+    } else if (!known.has(key)) waiting.push(item);
+  }
+  const joined = kept.flatMap((item) => {
+    const others = added.get(getKey(item)) ?? [];
+    // Two new links can both lack an address.
+    added.delete(getKey(item));
+    return [...others, item];
+  });
+  return [...joined, ...waiting];
 }

@@ -273,8 +273,8 @@ test("keeps what both sides did to a list of texts, such as the sections of a de
   const list = (...sectionIds: string[]) => ({ pages: [{ id: "home", sectionIds }] });
   const from = list("header", "text", "faq", "footer");
   const mine = list("header", "hero", "text", "faq", "footer");
-  expect(layChanges(mine, from, list("header", "faq", "footer", "map"))).toEqual(
-    list("header", "hero", "faq", "footer", "map"),
+  expect(layChanges(mine, from, list("header", "faq", "map", "footer"))).toEqual(
+    list("header", "hero", "faq", "map", "footer"),
   );
 });
 
