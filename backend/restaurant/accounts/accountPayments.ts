@@ -14,7 +14,7 @@ import {
 } from "./accountSales";
 import { type CountedAccount, getAccountDecimals } from "./countAccount";
 import { changeAccount } from "./refreshAccount";
-import type { Cashier, StoredPayment } from "./storedAccount";
+import { type Cashier, getKeptMoney, type StoredPayment } from "./storedAccount";
 
 const LOST_CHECK = "La cuenta seleccionada ya no existe. Actualiza pedidos.";
 
@@ -106,13 +106,15 @@ export function reversePayment(staff: Cashier, account: CountedAccount, request:
   const reason = readText(request, "reason").slice(0, 240);
   if (!reason) throw new ServiceError("INVALID_ARGUMENT", "Escribe el motivo de la reversión.");
   const amount = roundTo(readNumber(request, "amount"), getAccountDecimals(staff));
-  const left = roundTo(payment.amount - payment.refundedAmount, 2);
+  const isTip = request.isTip === true;
+  const left = isTip ? getKeptMoney(payment).tip : roundTo(payment.amount - payment.refundedAmount, 2);
   if (amount <= 0 || amount > left) throw refuse("El monto supera lo que queda de este pago. Actualiza pedidos.");
   return giveBack(staff, account, {
     payment,
     amount,
     reason,
     type: request.reversalType === "void" ? "void" : "refund",
+    isTip,
   });
 }
 
@@ -121,15 +123,18 @@ interface Reversal {
   amount: number;
   reason: string;
   type: "refund" | "void";
+  /** True if only the tip is given back. */
+  isTip?: boolean;
 }
 
-/** Takes money off a payment. The check owes it again. */
+/** Takes money off a payment. The check owes it again, unless it was the tip. */
 export function giveBack(staff: Cashier, account: CountedAccount, reversal: Reversal): CountedAccount {
-  const { payment, ...returned } = reversal;
+  const { payment, isTip = false, ...returned } = reversal;
   const { stored, dishes } = account;
   const reduced = {
     ...payment,
     refundedAmount: roundTo(payment.refundedAmount + returned.amount, 2),
+    ...(isTip && { returnedTip: roundTo((payment.returnedTip ?? 0) + returned.amount, 2) }),
     reversals: [...payment.reversals, { ...returned, at: staff.draft.now, profileId: staff.profile.id }],
     // Keeps only the present dishes of the account, as the sale does. If a canceled order is reopened later, its dishes
     // must not count as paid.

@@ -20,7 +20,7 @@ afterAll(() => database.close());
 const functions = { ...restaurantAccountFunctions, ...restaurantOrderFunctions, ...restaurantTableFunctions };
 const place = { ownerUid: "ana", storeId: "s1" };
 const prices = { soup: 20_000, beer: 8_000 };
-const tables = ["own", "void", "off", "seats", "left", "cold", "shared", "returned", "lacking", "back"];
+const tables = ["own", "void", "off", "seats", "left", "cold", "shared", "returned", "lacking", "back", "tip"];
 
 await database.change((draft) => {
   const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
@@ -260,6 +260,21 @@ test("what a guest got back for a cold dish needn't be owed for ever, and pays f
   await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-2", quantity: 0, reason: "Se agotó" });
   await takeOrder("cold", [{ productId: "beer", quantity: 1 }]);
   expect(await readChecks(orderId)).toEqual({ "Cuenta común": 8_000 });
+});
+
+test("a tip that a guest takes back leaves their bill paid, and the staff less", async () => {
+  const orderId = await takeOrder("tip", [{ productId: "soup", quantity: 1 }]);
+  const breakdown = [{ method: "cash", amount: 22_000 }];
+  const tipped = { orderId, checkId: "check-1", breakdown, tipAccepted: true, tipAmount: 2_000 };
+  const { account: paid } = await ask("restaurantAccountRecordPayment", tipped);
+  const refund = { orderId, paymentId: paid.payments[0]?.id, isTip: true, reason: "No quería dejar propina" };
+  await expect(ask("restaurantAccountReversePayment", { ...refund, amount: 2_001 })).rejects.toThrow("supera");
+  const { account } = await ask("restaurantAccountReversePayment", { ...refund, amount: 2_000 });
+  expect(account).toMatchObject({ balanceDue: 0, tipAmount: 0, refundedAmount: 2_000, payments: [{ tipAmount: 0 }] });
+  const [sale] = await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).find("sales", { storeId: "s1", orderId }),
+  );
+  expect(sale?.[1]).toMatchObject({ total: 20_000, tipAmount: 0, items: [{ quantity: 1 }] });
 });
 
 test("who may take nothing off an account charges all of it, and so does everybody but administrators without discounts", async () => {

@@ -179,7 +179,7 @@ function describePayment(payment: StoredAccount["payments"][number]): AccountPay
   const { id, checkId, amount, refundedAmount, breakdown, reversals } = payment;
   const undone = reversals.at(-1)?.type === "void" ? "voided" : "refunded";
   const status = !refundedAmount ? "captured" : refundedAmount < amount ? "partially_refunded" : undone;
-  return { id, checkId, amount, refundedAmount, status, breakdown };
+  return { id, checkId, amount, refundedAmount, tipAmount: getKeptMoney(payment).tip, status, breakdown };
 }
 
 /** Lists what was ordered, and what changes the order's price: its delivery, or a price that somebody agreed on. */

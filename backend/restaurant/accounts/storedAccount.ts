@@ -35,6 +35,8 @@ export interface StoredPayment {
   tipAmount: number;
   breakdown: PaymentPart[];
   refundedAmount: number;
+  /** The part of `refundedAmount` that was given back of the tip, because its guest didn't want to leave one. */
+  returnedTip?: number;
   /** Each time that money was given back, with the reason. */
   reversals: { type: string; amount: number; reason: string; at: string; profileId: string }[];
   /** How much of each dish the payment is for, by the dish's id. */
@@ -97,12 +99,15 @@ export const forgetPaidCheck = (account: StoredAccount, checkId: string): Stored
   paidShares: Object.fromEntries(Object.entries(account.paidShares ?? {}).filter(([id]) => id !== checkId)),
 });
 
-/** Returns what is left of a payment. Money that was given back reduces the consumption first, and the tip last. */
-export function getKeptMoney({ amount, tipAmount, refundedAmount }: StoredPayment): {
+/**
+ * Returns what is left of a payment. Money that was given back reduces the consumption first, and the tip last, unless it
+ * was the tip.
+ */
+export function getKeptMoney({ amount, tipAmount, refundedAmount, returnedTip = 0 }: StoredPayment): {
   consumption: number;
   tip: number;
 } {
-  const consumption = Math.max(0, roundTo(amount - tipAmount - refundedAmount, 2));
+  const consumption = Math.max(0, roundTo(amount - tipAmount - refundedAmount + returnedTip, 2));
   return { consumption, tip: roundTo(amount - refundedAmount - consumption, 2) };
 }
 

@@ -89,6 +89,18 @@ test("a payment is given back for a reason, and never more than is left of it", 
   expect(actions.onAccountReverse).toHaveBeenCalledWith(order, reversal);
 });
 
+test("only the tip is given back to a guest who didn't want to leave one", async () => {
+  const payment = { id: "p", amount: 22_000, refundedAmount: 0, tipAmount: 2_000, status: "captured" };
+  const { order, actions } = open({ balanceDue: 0, checks: [{ id: "a", balanceDue: 0 }], payments: [payment] });
+  click(findButton("Reversar"));
+  click(find<HTMLInputElement>('[role="dialog"] [role="switch"]'));
+  expect(pageText()).toContain("La cuenta sigue pagada y la propina baja.");
+  insert(find("textarea") as HTMLTextAreaElement, "Sin propina");
+  await press("Confirmar");
+  const reversal = { paymentId: "p", amount: 2_000, reversalType: "refund", reason: "Sin propina", isTip: true };
+  expect(actions.onAccountReverse).toHaveBeenCalledWith(order, reversal);
+});
+
 test("what a guest who has left still owes isn't charged, for a reason and within what the store allows", async () => {
   const checks = [{ id: "a", balanceDue: 5_000 }];
   const { order, actions } = open({ originalTotal: 50_000, balanceDue: 5_000, checks });

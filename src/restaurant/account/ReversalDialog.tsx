@@ -3,6 +3,7 @@ import { formatMoney } from "../../core/rules/money";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import type { PaymentReversal } from "./accountActionTypes";
 import { roundAccountAmount, toAmountText } from "./accountAmounts";
@@ -22,7 +23,8 @@ export const getRemainingAmount = ({ amount, refundedAmount }: AccountPayment): 
 
 /** Money that goes back to the guest, or was never taken. */
 export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDialogProps) {
-  const remaining = getRemainingAmount(payment);
+  const [isTip, setIsTip] = useState(false);
+  const remaining = isTip ? payment.tipAmount : getRemainingAmount(payment);
   const [typed, setTyped] = useState(toAmountText(remaining));
   const [reversalType, setReversalType] = useState<PaymentReversal["reversalType"]>("refund");
   const [reason, setReason] = useState("");
@@ -30,7 +32,7 @@ export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDi
   // The books take it from there: whoever gives it back by another means has a drawer that doesn't add up.
   const returned = amount <= remaining && payment.breakdown.length > 1 ? listReturnedParts(payment, amount) : [];
   const submit = async () => {
-    const reversal = { paymentId: payment.id, amount, reversalType, reason: reason.trim() };
+    const reversal = { paymentId: payment.id, amount, reversalType, reason: reason.trim(), ...(isTip && { isTip }) };
     if ((await onReverse(reversal)) !== false) onClose();
   };
   return (
@@ -49,7 +51,9 @@ export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDi
       onClose={() => !busy && onClose()}
     >
       <p className="text-muted">
-        La reversión reabre el saldo real y no devuelve ingredientes ni existencias por sí sola.
+        {isTip
+          ? "La cuenta sigue pagada y la propina baja."
+          : "La reversión reabre el saldo real y no devuelve ingredientes ni existencias por sí sola."}
       </p>
       <QuorviSegmentedControl
         label="Tipo"
@@ -60,10 +64,23 @@ export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDi
           { value: "void", label: "Anulación de pago" },
         ]}
       />
+      {payment.tipAmount > 0 && (
+        <QuorviSwitch
+          label="Solo la propina"
+          description={`Este pago incluye ${formatMoney(payment.tipAmount)} de propina.`}
+          checked={isTip}
+          onChange={({ target }) => {
+            setIsTip(target.checked);
+            setTyped(toAmountText(target.checked ? payment.tipAmount : getRemainingAmount(payment)));
+          }}
+        />
+      )}
       <QuorviNumberField
         label="Monto"
         hint={`Hasta ${formatMoney(remaining)}`}
-        error={amount > remaining && `Este pago solo tiene ${formatMoney(remaining)}.`}
+        error={
+          amount > remaining && `${isTip ? "La propina solo es de" : "Este pago solo tiene"} ${formatMoney(remaining)}.`
+        }
         isProposed
         mustBePositive
         allowDecimal

@@ -18,6 +18,8 @@ export interface PaymentReversal {
   amount: number;
   reversalType: "refund" | "void";
   reason: string;
+  /** True if only the tip is given back. The guest owes nothing again. */
+  isTip?: true;
 }
 
 /** What a check still owes, and won't be charged. */

@@ -60,6 +60,8 @@ export interface AccountPayment {
   checkId: string;
   amount: number;
   refundedAmount: number;
+  /** What is left of the tip that it included. */
+  tipAmount: number;
   status: string;
   breakdown: PaymentPart[];
 }
@@ -172,6 +174,7 @@ function readPayment(payment: Record<string, unknown>): AccountPayment {
     checkId: toText(payment.checkId),
     amount: toAmount(payment.amount),
     refundedAmount: toAmount(payment.refundedAmount),
+    tipAmount: toAmount(payment.tipAmount),
     status: toText(payment.status),
     breakdown: asArray(payment.breakdown).map((row) => {
       const { method, amount, reference } = toFields(row);
