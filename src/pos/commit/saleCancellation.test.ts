@@ -123,6 +123,19 @@ test.each([
   expect(await getLocalDbRecord("orders", order.id)).toMatchObject({ status: "pending" });
 });
 
+test("whoever voids a sale whose parcel has a guide hears that its order is still to be called off", async () => {
+  const shipping = { envios99: { provider: "99envios", guideNumber: "77" } };
+  const order = { id: `${sale.id}-order`, storeId: "s1", saleId: sale.id, status: "shipped", shipping };
+  await cloud((store) => store.set("orders", order.id, order));
+  const till = openTill({}, { orders: [order] });
+  expect(await till.cancel()).toBe(true);
+  expect(till.showNotification).toHaveBeenLastCalledWith(
+    expect.stringContaining("anúlalo también en Pedidos"),
+    "warning",
+  );
+  expect(await inCloud("orders", order.id)).toMatchObject({ status: "shipped" });
+});
+
 test("two tills that void a sale at the same moment return its stock once, and the later one hears of it", async () => {
   const tills = [openTill(), openTill()];
   const outcomes = await Promise.all(tills.map((till, number) => till.cancel(`Error ${number}`)));

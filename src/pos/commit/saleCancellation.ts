@@ -1,6 +1,8 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { findOrderForSale } from "../../sales/records/saleOrderLinks";
 import type { SaleRecord } from "../../sales/records/saleRecords";
+import { isLeftToPerson } from "../../sales/voiding/voidPlan";
 import type { PosStores } from "../sale/posSaleState";
 import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { findVoidProblem } from "../sync/offlineVoids";
@@ -50,7 +52,10 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
       const { voidSaleInCloud } = await import("./onlineCancellation");
       return voidSaleInCloud(cancellation);
     });
-    if (isVoided) showNotification("Transacción anulada y stock restaurado");
+    const voided = "Transacción anulada y stock restaurado";
+    if (isVoided && isOrderLeft(cancellation)) {
+      showNotification(`${voided}. Su pedido sigue abierto, con guía o abonos: anúlalo también en Pedidos.`, "warning");
+    } else if (isVoided) showNotification(voided);
     else showNotification(REVERSAL_REASON_MESSAGES.already_canceled, "error");
     return isVoided;
   } catch (error) {
@@ -59,6 +64,13 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
     followUnansweredChange(actions, error, "pos-sale-canceled");
     return false;
   }
+}
+
+/** Until its order is void too, the finances go on counting what was paid for it. */
+function isOrderLeft({ shell, sale }: Cancellation): boolean {
+  const { data, settings } = shell;
+  const order = findOrderForSale({ ...sale }, data.orders, settings.activeStoreId);
+  return order !== null && isLeftToPerson({ ...sale }, order);
 }
 
 async function cancelOnDevice(cancellation: Cancellation): Promise<boolean> {

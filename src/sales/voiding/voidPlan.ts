@@ -53,12 +53,19 @@ export function planSaleUndo(sale: StoreRow, { order, layaway }: SalePartners): 
   return { itemsToRestore: listItems(sale), endedOrder, reopenedLayaway };
 }
 
-/** An order on store credit goes on without the sale. Where money is to be given back or a parcel stopped, a person looks. */
-function isOverWithSale(sale: StoreRow, order: StoreRow): boolean {
-  const isOnCredit = firstText(sale.layawayId, order.layawayId) !== "";
+const isOverWithSale = (sale: StoreRow, order: StoreRow) => isOpenWithoutCredit(sale, order) && !needsPerson(order);
+
+/** Whether a person has to call off the order of a sale that was a mistake: it has a parcel to stop, or money to give back. */
+export const isLeftToPerson = (sale: StoreRow, order: StoreRow) =>
+  isOpenWithoutCredit(sale, order) && needsPerson(order);
+
+/** An order on store credit goes on without the sale. */
+const isOpenWithoutCredit = (sale: StoreRow, order: StoreRow) =>
+  !isVoid(order) && firstText(sale.layawayId, order.layawayId) === "";
+
+function needsPerson(order: StoreRow): boolean {
   const isGuideAsked = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)));
-  const needsPerson = getCustomOrderPaidAmount(order) > 0 || hasEnvios99GuideCreated(order) || isGuideAsked;
-  return !isVoid(order) && !isOnCredit && !needsPerson;
+  return getCustomOrderPaidAmount(order) > 0 || hasEnvios99GuideCreated(order) || isGuideAsked;
 }
 
 /** The order says who voided its sale, when and why, and what came back. */
