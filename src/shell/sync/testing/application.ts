@@ -80,6 +80,7 @@ export {
   payCourier,
   readFirstMoney,
   readMoney,
+  readMonths,
   readStore,
   receiveCollected,
   saveAccount,

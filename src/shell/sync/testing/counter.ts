@@ -78,11 +78,11 @@ export async function sell(units: readonly Unit[], manner: Manner): Promise<Sale
   return (await sellAs(units, manners[manner])).sold;
 }
 
-/** The same with whatever else somebody has chosen at the till: how it is paid, who gets it and where. */
-export async function sellAs(units: readonly Unit[], chosen: Partial<PosSaleState>): Promise<Charged> {
+/** The same with whatever else somebody has chosen at the till: how it is paid, who gets it and where, and for which day. */
+export async function sellAs(units: readonly Unit[], chosen: Partial<PosSaleState>, day = ""): Promise<Charged> {
   const sale = createPosSaleStore(chosen);
   const isThere = ringUp(sale, units, useCollections.getState().inventory);
-  return isThere ? charge(sale) : { sold: undefined, notice: "" };
+  return isThere ? charge(sale, day) : { sold: undefined, notice: "" };
 }
 
 export function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly InventoryProduct[]): boolean {
@@ -107,14 +107,21 @@ export function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: re
 /** What the device keeps of the sale on its counter. */
 const DRAFT = "alma:store:till";
 
-/** Puts a sale back into the cart, and makes it one of these units. Gives "changed", "unanswered", or why it can't be. */
-export async function editSale(saleId: string, units: readonly Unit[]): Promise<string> {
+/**
+ * Puts a sale back into the cart, and makes it one of these units, with whatever else somebody chooses. Gives "changed",
+ * "unanswered", or why it can't be.
+ */
+export async function editSale(
+  saleId: string,
+  units: readonly Unit[],
+  chosen: Partial<PosSaleState> = {},
+): Promise<string> {
   const record = useCollections.getState().sales.find(({ id }) => id === saleId);
   const sale = createPosSaleStore();
   const shell = openTill({});
   if (record) loadTransactionForEdit({ sale, shell }, { ...record, transactionKind: "sale" });
   if (!sale.getState().editingLayaway) return "it isn't settled here";
-  sale.setState({ cart: [] });
+  sale.setState({ ...chosen, cart: [] });
   const sellable = getSellableInventory(sale.getState(), shell.getState().data);
   return ringUp(sale, units, sellable) ? chargeEdit(sale) : "there is too little";
 }
@@ -130,7 +137,7 @@ async function chargeEdit(sale: PosSaleStore): Promise<string> {
 }
 
 /** What the sale screen gets of the application around it. */
-export function openTill(actions: Partial<PosActions>, person: Person = "alma") {
+export function openTill(actions: Partial<PosActions>, person: Person = "alma", backdatedSaleDate = "") {
   const { activeStoreId } = useSession.getState();
   const lists = useCollections.getState();
   const { inventory: activeInventory, sales: allSales, shifts, authorization_logs: authorizationLogs } = lists;
@@ -152,6 +159,7 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma") 
       shippingOwnerUid: getAccountDataOwner(),
       cashierMode: true,
       selectedProfile: staff[person],
+      backdatedSaleDate,
     },
     actions: {
       ...localRecords,
@@ -174,13 +182,13 @@ interface Charged {
   notice: string;
 }
 
-export async function charge(sale: PosSaleStore): Promise<Charged> {
+export async function charge(sale: PosSaleStore, day = ""): Promise<Charged> {
   const charged: Charged = { sold: undefined, notice: "" };
   let reportShown = () => {};
   const isShown = new Promise<void>((resolve) => {
     reportShown = resolve;
   });
-  const shell = openTill({
+  const actions: Partial<PosActions> = {
     showNotification(text) {
       charged.notice = text;
     },
@@ -201,8 +209,8 @@ export async function charge(sale: PosSaleStore): Promise<Charged> {
       await touchLocalSyncMarkers(modules, { reason });
       reportShown();
     },
-  });
-  await processSale({ sale, shell });
+  };
+  await processSale({ sale, shell: openTill(actions, "alma", day) });
   if (sale.getState().cart.length === 0) await isShown;
   return charged;
 }

@@ -135,6 +135,15 @@ export function readMoney(): Record<string, number> {
   return Object.fromEntries(Object.entries(shown).map(([name, amount]) => [name, Math.round(amount)]));
 }
 
+/** What it shows as sold and earned in the last months, with this one at the end. */
+export function readMonths(count: number) {
+  const { sumPeriod } = openPage().figures;
+  return Array.from({ length: count }, (_, place) => {
+    const { revenue = 0, profit = 0 } = sumPeriod({ kind: "month", offset: place + 1 - count }) ?? {};
+    return { revenue, profit };
+  });
+}
+
 /** What it shows in its first moment, before it has read the records. */
 export async function readFirstMoney(): Promise<Record<string, number>> {
   await catchUpLocalSummaries(useSession.getState().activeStoreId, "first-figures");

@@ -1,0 +1,137 @@
+import "fake-indexeddb/auto";
+import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
+import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
+import { toIsoDateText } from "../../../ui/controls/calendarDates";
+import { Lab } from "../converge/lab";
+import { buildApplication, type StartApplication } from "../testing/buildApplication";
+import { monthGoods } from "./goods";
+import { byTransfer, coffee, lamp, onCredit, sent } from "./stories/wishes";
+
+/** `SEEDS=4,5,6 npx vitest run year.test.ts` lives others. */
+const { SEEDS = "2" } = process.env;
+const STEPS = 45;
+const LIMIT_MS = 120_000;
+const DAY_MS = 86_400_000;
+const MONTHS = 14;
+const BROUGHT = 6_000;
+
+/** A sale as somebody writes it into a paper book. */
+interface Sale {
+  /** Such as "2027-03". */
+  month: string;
+  revenue: number;
+  profit: number;
+  forCouriers: number;
+  cash: number;
+  nequi: number;
+}
+
+let startApplication: StartApplication;
+beforeAll(async () => {
+  startApplication = await buildApplication();
+});
+
+test.each(SEEDS.split(",").map(Number))(
+  "each month shows what was sold and paid in it, whatever is corrected or sent later: seed %i",
+  async (seed) => {
+    const lab = await Lab.open(startApplication, monthGoods);
+    onTestFinished(() => lab.close());
+    const diary: string[] = [];
+    onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
+    const { application } = lab.a;
+    await application.openAsOwner();
+    await application.setUpAccount("nequi", 0);
+    const choose = new SeededChoice(seed);
+    const book = new Map<string, Sale>();
+    const owed = new Map<string, Sale>();
+    const toMonth = (time = Date.now()) => toIsoDateText(new Date(time)).slice(0, 7);
+
+    const drawWish = () => {
+      const units = choose.of([[coffee], [lamp], [coffee, lamp, coffee]]);
+      const [price, cost] = [sum(units, 12_000, 90_000), sum(units, 8_000, 50_000)];
+      const discountPercent = choose.of([0, 0, 10]);
+      const forCouriers = choose.of([0, BROUGHT]);
+      const revenue = price - (price * discountPercent) / 100;
+      const isTransfer = choose.number(2) === 0;
+      const total = revenue + forCouriers;
+      const paid = { cash: isTransfer ? 0 : total, nequi: isTransfer ? total : 0 };
+      const way = forCouriers ? sent(String(forCouriers)) : { hasShipping: false, shippingAmount: "" };
+      const payment = isTransfer ? byTransfer("nequi") : { paymentMethod: "Efectivo", financeWalletId: "" };
+      const sale = { month: toMonth(), revenue, profit: revenue - cost, forCouriers, ...paid };
+      return { units, sale, chosen: { discountPercent, ...way, ...payment } };
+    };
+
+    const deeds = {
+      async sell() {
+        const { units, sale, chosen } = drawWish();
+        const { sold } = await application.sellAs(units, chosen);
+        if (sold) book.set(sold.id, sale);
+      },
+      async sellForEarlierDay() {
+        const { units, sale, chosen } = drawWish();
+        const time = Date.now() - choose.number(60) * DAY_MS;
+        const { sold } = await application.sellAs(units, chosen, toIsoDateText(new Date(time)));
+        if (sold) book.set(sold.id, { ...sale, month: toMonth(time) });
+      },
+      async correct() {
+        const [id, before] = choose.of([...book].filter(([known]) => known.startsWith("sale")));
+        const { units, sale, chosen } = drawWish();
+        await lab.send(lab.a);
+        const answer = await application.editSale(id, units, chosen);
+        if (answer === "changed") book.set(id, { ...sale, month: before.month });
+      },
+      async lend() {
+        const { units, sale, chosen } = drawWish();
+        const { sold } = await application.sellAs(units, { ...chosen, ...onCredit("") });
+        if (sold) owed.set(sold.id, { ...sale, cash: 0, nequi: 0 });
+      },
+      async collect() {
+        const [id, sale] = choose.of([...owed]);
+        const rest = sale.revenue + sale.forCouriers - sale.cash - sale.nequi;
+        const amount = choose.of([rest, rest / 2]);
+        const account = choose.of(["cash", "nequi"] as const);
+        const payment = { type: "installment", note: "", amount } as const;
+        await application.registerPayment(id, payment, account === "cash" ? "" : account);
+        const paid = { ...sale, [account]: sale[account] + amount };
+        owed.set(id, paid);
+        if (amount < rest) return;
+        owed.delete(id);
+        book.set(id, { ...paid, month: toMonth() });
+      },
+    };
+
+    for (let step = 0; step < STEPS; step++) {
+      await lab.clock.jump(choose.number(8) * DAY_MS + choose.number(24) * 3_600_000);
+      await application.renewSession();
+      const possible = Object.keys(deeds).filter(
+        (name) => (name !== "correct" || book.size > 0) && (name !== "collect" || owed.size > 0),
+      );
+      const name = choose.of(possible) as keyof typeof deeds;
+      diary.push(`${toIsoDateText(new Date())}: ${name}`);
+      await deeds[name]();
+
+      const sales = [...book.values()];
+      const now = new Date();
+      const months = Array.from({ length: MONTHS }, (_, place) => {
+        const month = toMonth(new Date(now.getFullYear(), now.getMonth() + place + 1 - MONTHS, 1).getTime());
+        const own = sales.filter((sale) => sale.month === month);
+        return { revenue: add(own, "revenue"), profit: add(own, "profit") };
+      });
+      expect(application.readMonths(MONTHS)).toEqual(months);
+      const inAccounts = [...sales, ...owed.values()];
+      expect(application.readMoney()).toMatchObject({
+        cash: add(inAccounts, "cash"),
+        nequi: add(inAccounts, "nequi"),
+        forCouriers: add(sales, "forCouriers"),
+        difference: 0,
+      });
+    }
+  },
+  LIMIT_MS,
+);
+
+const sum = (units: readonly (typeof coffee)[], ofCoffee: number, ofLamp: number): number =>
+  units.reduce((total, unit) => total + (unit === coffee ? ofCoffee : ofLamp), 0);
+
+const add = (sales: readonly Sale[], name: Exclude<keyof Sale, "month">): number =>
+  sales.reduce((total, sale) => total + sale[name], 0);
