@@ -70,6 +70,16 @@ test("two devices that edit different things of a product both have their way", 
   expect(edited).toMatchObject({ name: "Café molido", description: "Tostado", price: 6000 });
 });
 
+test.each([
+  ["kilograms to grams", { weightPricingUnit: "g", stock: 10_000, cost: 5, price: 9 }],
+  ["kilograms to pieces", { weightPricingEnabled: false, weightPricingUnit: "", stock: 400, cost: 12, price: 20 }],
+])("from %s, all that is there sells at the new unit's price, and nothing counts as delivered", (_what, edited) => {
+  const nails = { ...coffee, weightPricingEnabled: true, weightPricingUnit: "kg" };
+  const changed = rebase(nails, nails, edited);
+  expect(changed).toMatchObject({ ...edited, stockLots: [] });
+  expect(sell(changed, 1)).toMatchObject({ cost: edited.cost, price: edited.price });
+});
+
 test("a variant gets a price of its own, also when a copy has repeated its product's by then", () => {
   const current = shirt.variants?.map((variant) => ({
     ...variant,

@@ -12,6 +12,7 @@ import { hasOwnCost } from "../../goods/model/variantAmount";
 import { sumStock } from "../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
 import { buildEditorStockLots, type EditOrigin } from "../../goods/stock/newStockLots";
+import { getWeightUnit, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";
 import {
@@ -39,6 +40,10 @@ export function rebaseInventoryProductPatch(
   }
   const next = { ...current, ...merged };
   if (isStockedByComponents(next)) return merged;
+  // Five kilograms that are now 5,000 grams didn't come in, and what a gram costs and sells for holds for all of them.
+  if (getStockUnit(current) !== getStockUnit(next)) {
+    return { ...merged, ...reconcileStockLotPricing({ ...next, stockLots: [] }) };
+  }
 
   const { stockLots, raisedScopes } = buildEditorStockLots(current, next, origin);
   if (stockLots.length === 0) return merged;
@@ -52,6 +57,10 @@ export function rebaseInventoryProductPatch(
         ...reconcileStockLotPricing({ ...keepOlderAmounts(current, next, raisedScopes), stockLots: pricedLots }),
       };
 }
+
+/** The unit in which a product is counted and priced; empty for pieces. */
+const getStockUnit = (product: InventoryProduct) =>
+  isWeightPricedProduct(product) ? getWeightUnit(product.weightPricingUnit).id : "";
 
 /**
  * Returns the edited product with the cost and price of the units that were there before. What an edit says of both is
