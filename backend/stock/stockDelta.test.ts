@@ -137,6 +137,26 @@ test("the next lot sets the price once the stock before it is sold", () => {
   ]);
 });
 
+test("nobody brings an earlier price back by saying that units of a lot that is sold out are there again", () => {
+  const product = {
+    id: "p",
+    stock: 4,
+    cost: 70,
+    price: 140,
+    stockPriceLotActiveId: "new",
+    stockLots: [
+      { id: "old", variantId: "", quantity: 9, remaining: 0, cost: 40, price: 80, createdAt: "2026-02-01T00:00:00Z" },
+      { id: "new", variantId: "", quantity: 9, remaining: 4, cost: 70, price: 140, createdAt: "2026-03-01T00:00:00Z" },
+    ],
+  };
+  const stockLotDeltas = [
+    { lotId: "old", delta: 4 },
+    { lotId: "new", delta: -4 },
+  ];
+  const changed = applyStockDelta(product, { productId: "p", stockDelta: 0, stockLotDeltas }, NOW);
+  expect(changed).toMatchObject({ stock: 4, cost: 70, price: 140, stockPriceLotActiveId: "new" });
+});
+
 test("a product that comes in every day keeps its last hundred lots that are sold out, and no history tells of the others", () => {
   let product: InventoryProduct = { id: "p", name: "Pan", stock: 0, cost: 50, price: 100, stockLots: [] };
   const move = (stockDelta: number) => {

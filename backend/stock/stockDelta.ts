@@ -23,7 +23,6 @@ const PART_KINDS = new Map<string, PartKind>([
   ["barcodeDeltas", { path: [CODES], quantity: ["quantity", "stock"] }],
   ["variantBarcodeDeltas", { path: [VARIANTS, CODES], quantity: ["quantity", "stock"] }],
   ["componentItemDeltas", { path: [["componentItems", "componentId"]], quantity: ["stock", "quantity", "remaining"] }],
-  ["stockLotDeltas", { path: [["stockLots", "lotId"]], quantity: ["remaining", "quantity"] }],
 ]);
 
 /** The fields that can identify an entry of a list. The first one that has a value counts. */
@@ -31,7 +30,6 @@ const ID_FIELDS: Record<string, string[]> = {
   variants: ["id", "name"],
   barcodes: ["code", "value", "barcode"],
   componentItems: ["id", "componentId", "name"],
-  stockLots: ["id"],
 };
 
 const STOCK_FIELDS = ["stock", "variants", "barcodes", "componentItems", "stockLots"];
@@ -53,7 +51,8 @@ export function applyStockDelta(
   const known = product as unknown as InventoryProduct;
   const { change, counted } = leaveOutCountedUnits(known, delta as Partial<InventoryDelta>, happenedAt);
   const changed = structuredClone(product);
-  const { productId: _id, stockDelta = 0, ...partDeltas }: PlainRecord = change;
+  // Lots follow the stock, the oldest first. A till that moved units between them would choose the product's price.
+  const { productId: _id, stockDelta = 0, stockLotDeltas: _lots, ...partDeltas }: PlainRecord = change;
   for (const [kind, differences] of Object.entries(partDeltas)) {
     if (!Array.isArray(differences)) throw unknownChange(kind);
     for (const difference of differences) changePart(changed, kind, difference);
@@ -73,11 +72,6 @@ function changePart(product: PlainRecord, kindName: string, difference: unknown)
   for (const [list, idMember] of kind.path) {
     const id = readText(difference, idMember);
     part = part && readRecords(part, list).find((entry) => id && entryId(list, entry) === id);
-  }
-  // Lots only explain the stock. One that another device has used up or deleted in the meantime must not stop a sale.
-  if (kindName === "stockLotDeltas") {
-    if (part) part.remaining = Math.max(0, roundQuantity(readNumber(part, ...kind.quantity) + delta));
-    return;
   }
   if (!part) throw changedProduct(product);
   changeQuantity(product, part, kind.quantity, delta);
