@@ -28,6 +28,8 @@ export default defineConfig({
     hosting(),
   ],
   envPrefix: settingPrefixes,
+  // Older iPhones, which many buyers have, skip rules for a screen's width in the newest form.
+  build: { cssTarget: ["chrome111", "edge111", "firefox114", "safari15.6"] },
   worker: { format: "es" },
   server: { port: 5173 },
 });

@@ -1,3 +1,4 @@
+import "./core/runtime/olderBrowsers";
 import { copyDiagnosticReport, getDiagnosticReportText } from "./core/diagnostics/diagnosticReport";
 import { getStartupDistributionPolicy } from "./core/native/distributionPolicy";
 import { waitForIdlePage } from "./core/runtime/idlePage";

@@ -1,8 +1,9 @@
 import { expect } from "vitest";
 import { findSafariEngine } from "../scripts/safariEngine";
 import { designSampleStore } from "../src/store-design/testing/designStore";
-import { ONE_STEP, test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createPublisher } from "./createPublisher";
+import { becomeOlderIphone } from "./olderIphone";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { openSafari, openSafariTill, type SafariPage } from "./safari";
@@ -37,7 +38,7 @@ test.skipIf(!isInstalled)("on an iPhone, whoever left the till and comes back se
 
 test.skipIf(!isInstalled)(
   "on an iPhone, buyers see a designed online store at its own address",
-  async ({ openTill }) => {
+  async ({ openTill, openDevice }) => {
     const owner = await createPublisher("iphone-buyers@quorvi.test");
     const premiumStoreConfig = { ...designSampleStore("standard"), slug: "la-esquina" };
     const store = { name: "Mercado La Ceiba", catalogEnabled: true, premiumStoreConfig };
@@ -46,7 +47,14 @@ test.skipIf(!isInstalled)(
 
     const phone = await openSafari();
     await phone.open(getStoreAddress("mercado-la-ceiba"));
-    await phone.waitForText("El mercado de la semana, a la vuelta de su casa");
+    const cover = "El mercado de la semana, a la vuelta de su casa";
+    await phone.waitForText(cover);
+
+    const olderPhone = await openDevice({ ...PHONE, baseURL: getStoreAddress("mercado-la-ceiba") });
+    await becomeOlderIphone(olderPhone);
+    const page = await olderPhone.newPage();
+    await page.goto("/");
+    await page.getByRole("heading", { name: cover }).waitFor(ONE_STEP);
   },
 );
 

@@ -19,5 +19,5 @@ export function redactPushText(text: unknown, maxLength = MAX_TEXT_LENGTH): stri
 // Replaces e-mail addresses. The pattern only starts where an address can begin, because trying every letter would take
 // long.
 function maskEmails(text: string): string {
-  return text.replace(/(?<![\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/gi, "[email]");
+  return text.replace(/(^|[^\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/gi, "$1[email]");
 }

@@ -22,7 +22,7 @@ export function redactDiagnosticText(value: unknown): string {
   return toText(value)
     .slice(0, MAX_LENGTH_TO_READ)
     .replace(/\beyJ[\w-]+\.[\w-]+\.[\w-]+/g, "[redacted-token]")
-    .replace(/(?<![\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/gi, "[redacted-email]")
+    .replace(/(^|[^\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/gi, "$1[redacted-email]")
     .replace(/\b\d{7,}\b/g, (digits) => `[redacted-number:${digits.slice(-4)}]`)
     .replace(/\b[\w-]{20,}\b/g, "[redacted-id]")
     .slice(0, MAX_TEXT_LENGTH);

@@ -28,7 +28,8 @@ const NEGATIVE_AMOUNT = /^-[\d.,$% \u00a0]*$/;
  * Where cells are parted by semicolons, as in Colombia, a text goes on in a cell of its own behind each, and behind a line's end
  * in another row: the quotes around it count for the first cell alone.
  */
-const FORMULA_START = /(?<=^|;)(?=[=+\-@\t\r\n])|(?<=[\r\n])(?=[=+\-@\t])/g;
+const CELL_WITH_FORMULA = /(^|;)(?=[=+\-@\t\r\n])/g;
+const ROW_WITH_FORMULA = /[\r\n](?=[=+\-@\t])/g;
 
 /**
  * A spreadsheet runs a text that begins like a formula, and others chose it: a supplier's name could send the table away.
@@ -36,5 +37,6 @@ const FORMULA_START = /(?<=^|;)(?=[=+\-@\t\r\n])|(?<=[\r\n])(?=[=+\-@\t])/g;
  */
 function defuseFormula(value: unknown): string {
   const text = toText(value);
-  return typeof value === "number" || NEGATIVE_AMOUNT.test(text) ? text : text.replace(FORMULA_START, "'");
+  if (typeof value === "number" || NEGATIVE_AMOUNT.test(text)) return text;
+  return text.replace(CELL_WITH_FORMULA, "$&'").replace(ROW_WITH_FORMULA, "$&'");
 }

@@ -114,8 +114,9 @@ type WordTest = (text: unknown) => boolean;
  * around: "no entregado", "not_delivered", "undelivered", "incomplete".
  */
 export function findsAnyOf(...words: string[]): WordTest {
-  const pattern = new RegExp(`(?<!\\bnot? |\\bun ?|\\bin)(?:${words.join("|")})`);
-  return (text) => pattern.test(normalizeSearchText(text));
+  const found = new RegExp(words.join("|"));
+  const turnedAround = new RegExp(`\\b(?:not? |un ?|in)(?:${words.join("|")})`, "g");
+  return (text) => found.test(normalizeSearchText(text).replace(turnedAround, "-"));
 }
 
 const saysVoid = findsAnyOf(...VOID_WORDS);

@@ -9,7 +9,7 @@ const REDACTIONS = [
   hideAfter("secret"),
   hideAfter("password"),
   hideAfter("contrasena"),
-  [/(?<![\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/gi, "[email-redacted]"],
+  [/(^|[^\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/gi, "$1[email-redacted]"],
   [/\b(?:\+?57\s?)?3\d{2}[\s.-]?\d{3}[\s.-]?\d{4}\b/g, "[phone-redacted]"],
   [/\bAPP_USR-[a-z\d-]+/gi, "[mp-token-redacted]"],
 ] as const;

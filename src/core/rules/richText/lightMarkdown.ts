@@ -34,10 +34,10 @@ export function lightMarkdownToHtml(text: unknown): string {
 }
 
 /** A star between two numbers or letters is no mark: "Caja de 20*30*40 cm". */
-const ITALIC = /(?<![\p{L}\p{N}*])\*(?!\s)([^*]+)(?<!\s)\*(?![\p{L}\p{N}*])/gu;
+const ITALIC = /(^|[^\p{L}\p{N}*])\*(?!\s)([^*]*[^*\s])\*(?![\p{L}\p{N}*])/gu;
 
 function formatLine(line: string): string {
   return escapeHtml(line)
     .replace(/\*\*([^*]+)\*\*/g, "<strong>$1</strong>")
-    .replace(ITALIC, "<em>$1</em>");
+    .replace(ITALIC, "$1<em>$2</em>");
 }
