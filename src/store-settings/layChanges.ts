@@ -20,6 +20,7 @@ export function layChanges<Values extends object>(changed: Values, from: Values,
 
 function layValue(value: unknown, earlier: unknown, present: unknown): unknown {
   if (hasSameContent(value, earlier)) return present;
+  if (hasSameContent(earlier, present)) return value;
   const isBegun = earlier === undefined || isRecord(earlier);
   if (isRecord(value) && isBegun && isRecord(present)) return layChanges(value, earlier ?? {}, present);
   if (!isItemList(value) || !isItemList(present)) return value;
