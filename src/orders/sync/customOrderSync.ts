@@ -6,6 +6,7 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
+import { isChangeTaken, noteTakenChange, toNotedChange } from "../../local-first/sync/changeNotes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { confirmRecords, createSyncedMark, markRecordsRefused } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
@@ -20,12 +21,15 @@ const syncCustomOrderUpdate: OutboxHandler = async (operation, session) => {
   await requireTurn(operation, orderId);
 
   const { preferredSyncWindows } = toFields(operation);
+  const change = toNotedChange(session, operation, orderId);
   const place = ownerDoc(session.ownerUid, "orders", orderId);
   const order = await awaitCloudWrite(() =>
     runCloudTransaction(place.firestore, async (transaction) => {
-      const stored = (await transaction.get(place)).data();
+      const [isTaken, document] = await Promise.all([isChangeTaken(transaction, change), transaction.get(place)]);
+      const stored = document.data();
       // If the order was voided, or is no longer to be made, nobody needs to know how far the work was.
-      if (!stored || isVoid(stored) || !isRecord(stored.customOrder)) return stored;
+      if (isTaken || !stored || isVoid(stored) || !isRecord(stored.customOrder)) return stored;
+      noteTakenChange(transaction, change);
       const patch = describePatch(stored, payload, preferredSyncWindows);
       transaction.update(place, patch);
       return { ...stored, ...patch };

@@ -112,6 +112,13 @@ export const resentStories: Record<string, Record<string, ResentStory> | string>
       before: "production",
       after: "payment_pending",
     },
+    "work is moved back": {
+      change: changes["work on an order"],
+      follow: (application, id) => application.changeWork(id, { statusId: "created" }),
+      read: async (lab, id) => toFields((await find(lab, "orders", id))?.customOrder).statusId,
+      before: "production",
+      after: "created",
+    },
   },
   "order:deliver": {
     "an order that was handed over is cancelled": {
