@@ -1,5 +1,7 @@
 import { isInClosedBooks } from "../../src/core/rules/closedBooks";
 import { generateShortId } from "../../src/core/rules/codes";
+import { getEarnedDate } from "../../src/core/rules/financeRecords";
+import { isOrderPaid } from "../../src/core/rules/orderState";
 import {
   addressToRecipient,
   buildCatalogOrderCustomerSnapshot,
@@ -26,9 +28,11 @@ export function sellOrder(account: PlainDocuments, order: PlainRecord, now: stri
   const store = account.get("stores", readText(order, "storeId"));
   countInMoneyOf(store);
   const wallet = order.source === "catalog_payment" ? cardWallet : transferWallet;
+  // What a gateway has received counts since its payment: it stays in that month, whenever the store accepts the order.
+  const date = isOrderPaid(order) ? getEarnedDate(order) : now;
   const sold = isInClosedBooks(order, store?.financesClosedAt)
     ? {}
-    : { saleId: addSaleOfOrder(account, { ...order, ...buyer }, { wallet, date: now, now }).id };
+    : { saleId: addSaleOfOrder(account, { ...order, ...buyer }, { wallet, date, now }).id };
   noteGatewayFee(account, { ...order, ...sold }, wallet.id, now);
   return { ...sold, ...buyer };
 }

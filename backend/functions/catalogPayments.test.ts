@@ -83,17 +83,21 @@ test("a transfer is sold once, however often and from wherever it is confirmed",
   expect(customers).toMatchObject([{ storeId: "s1", name: "Eva Ruiz", phone: "3001234567", id: order?.customerId }]);
   const sold = { orderId, orderNumber: "QV-7", total: 14_000, items: [soap], customerId: order?.customerId };
   expect(sales).toMatchObject([{ ...sold, paymentMethod: "Transferencia", financeWalletId: "transfer_general" }]);
+  expect(sales[0]?.date).toBe(sales[0]?.createdAt);
   await expect(decide("RejectTransfer")).rejects.toThrow("Este pago ya fue confirmado.");
 });
 
 test("of what was paid at a gateway its fee is an expense, and a known buyer stays one customer", async () => {
-  const { use, decide, look } = await openShop("gateway@quorvi.test", paidOnline);
-  await use((account) => account.set("customers", "eva", { storeId: "s1", name: "Eva", phone: "3001234567" }));
+  const { orderId, use, decide, look } = await openShop("gateway@quorvi.test", paidOnline);
+  await use((account) => {
+    account.set("customers", "eva", { storeId: "s1", name: "Eva", phone: "3001234567" });
+    account.update("orders", orderId, { paymentStatus: "paid_pending_confirmation" });
+  });
   await decide("ConfirmPaidOrder");
   const { stock, order, customers, finances, sales } = await look();
   expect(order).toMatchObject({ status: "pending_delivery", customerId: "eva", storeConfirmationState: "confirmed" });
   expect({ stock, customerCount: customers.length }).toEqual({ stock: 3, customerCount: 1 });
-  expect(sales).toMatchObject([{ total: 10_000, financeWalletId: "card" }]);
+  expect(sales).toMatchObject([{ total: 10_000, financeWalletId: "card", date: "2026-03-05" }]);
   expect(finances).toMatchObject([
     { type: "expense", amount: 600, walletId: "card", note: "Comisión de pasarela pedido QV-7" },
   ]);
