@@ -2,7 +2,13 @@ import { randomUUID } from "node:crypto";
 import { doc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, expect, test } from "vitest";
-import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
+import { mapSnapshotProduct } from "../../src/catalog/snapshot/snapshotProducts";
+import {
+  applyMenuAvailabilitySnapshot,
+  type DishAvailability,
+  type MenuAvailability,
+} from "../../src/goods/menu/menuAvailability";
+import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../src/goods/menu/productPrices";
 import type { RestaurantAnalyticsSummary } from "../../src/restaurant/reports/restaurantSummaries";
 import { readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
@@ -66,6 +72,29 @@ test("guests learn what the kitchen is out of, whoever sells it or calls it so",
     account.merge("stores", "s1", { restaurant: { productGastronomyProfiles: [] } });
   });
   expect(await askKitchen()).toEqual(["elsewhere 9", "soup 0"]);
+});
+
+test("who opened the menu before its prices changed reads the new ones, also those of sizes and extras", async () => {
+  const sizes = (large: number, small?: number) => [
+    { id: "small", name: "Personal", price: small, hasDifferentCost: small !== undefined },
+    { id: "large", name: "Familiar", price: large, hasDifferentCost: true },
+  ];
+  const extras = (cheese: number) => [{ id: "cheese", name: "Queso", price: cheese }];
+  const shop = await openBuyersShop(backend, {
+    email: "menu-prices@quorvi.test",
+    store: { businessType: "restaurant", restaurant: { enabled: true } },
+    products: {
+      pizza: { name: "Pizza", price: 30_000, stock: 9, variants: sizes(50_000, 20_000), addons: extras(4_000) },
+    },
+  });
+  const read = () => shop.change((account) => ({ ...account.get("inventory", "pizza"), id: "pizza", name: "Pizza" }));
+  const opened = { items: [mapSnapshotProduct(await read(), { findCategory: () => undefined })] };
+  const dearer = { price: 33_000, variants: sizes(55_000), addons: extras(5_000) };
+  await shop.change((account) => account.update("inventory", "pizza", dearer));
+  const [pizza] = applyMenuAvailabilitySnapshot(opened, await shop.ask("restaurantPublicMenuAvailability", {})).items;
+  const priceOf = (sizeId: string, addonIds: string[] = []) =>
+    pizza && getLineUnitPrice(pizza, getSelectedAddons(pizza, addonIds), findProductVariant(pizza, sizeId));
+  expect([priceOf("small"), priceOf("large", ["cheese"])]).toEqual([33_000, 60_000]);
 });
 
 test("at a table and at home a dish costs what its recipe does, and a combo brings its drink, until the order is void", async () => {

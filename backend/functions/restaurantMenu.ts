@@ -1,5 +1,6 @@
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
 import { mapRestaurantMenu } from "../../src/catalog/snapshot/restaurantMenu";
+import { listPublishedPrices } from "../../src/catalog/snapshot/snapshotProducts";
 import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
@@ -48,10 +49,13 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
   return items
     .filter(isPublicProduct)
     .map(createProductPreparer({ record: store, items }))
-    .map(({ id, stock, restaurantSoldOut, restaurantMenu }) => ({
+    .map((product) => ({ ...product, prices: listPublishedPrices(product) }))
+    .map(({ id, stock, restaurantSoldOut, restaurantMenu, price, prices }) => ({
       productId: id,
       stock: Number(stock) || 0,
       restaurantSoldOut: restaurantSoldOut === true,
+      // What was read of the kitchen before prices were part of it has none.
+      ...(price !== undefined && { prices }),
       // Includes the prices for each place and time, so that guests read what they will pay, whenever the menu was
       // published.
       ...(restaurantMenu && { restaurantMenu: mapRestaurantMenu({ ...restaurantMenu }) }),

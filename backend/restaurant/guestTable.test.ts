@@ -38,7 +38,7 @@ await change((account, root) => {
   account.set("stores", "s1", { name: "El Fogón", businessType: "restaurant", restaurant });
   const pantry = { name: "Despensa", componentGroup: true, componentItems: [{ id: "egg", name: "Huevo", stock: 1 }] };
   account.set("inventory", "pantry", { storeId: "s1", ...pantry });
-  const dishes = { soup: 12_000, beer: 8_000, nachos: 30_000, wine: 9_000 };
+  const dishes = { soup: 12_000, beer: 8_000, nachos: 30_000, wine: 9_000, ribs: 40_000 };
   for (const [id, price] of Object.entries(dishes)) {
     account.set("inventory", id, { storeId: "s1", name: id, price, stock: 50, addons: [{ name: "Ají picante" }] });
   }
@@ -51,7 +51,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 23; code++) {
+  for (let code = 1; code <= 24; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -143,6 +143,17 @@ test("a guest pays the price of the hour in which they chose, whenever the table
   const more = { items: [{ productId: "wine", quantity: 2 }] };
   await leo.create(await leo.choose(["wine"], more));
   expect((await listOrders("t23")).map(([, { total }]) => total)).toEqual([6_000 + 2 * 9_000]);
+});
+
+test("a guest reads a dearer price before they order, and pays no more than that, whatever is changed afterwards", async () => {
+  const eva = await scan("24", "guest-eva");
+  const setPrice = (price: number) => change((account) => account.update("inventory", "ribs", { price }));
+  await setPrice(45_000);
+  await expect(eva.choose(["ribs"], { shownTotal: 40_000 })).rejects.toThrow("Cambiaron los precios del menú.");
+  const ready = await eva.choose(["ribs"], { shownTotal: 45_000 });
+  await setPrice(50_000);
+  await eva.create(ready);
+  expect((await listOrders("t24")).map(([, { total }]) => total)).toEqual([45_000]);
 });
 
 test("a telephone that was silent for ten minutes, or has left, holds up nobody; what it had chosen is sent", async () => {

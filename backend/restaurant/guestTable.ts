@@ -1,7 +1,8 @@
+import { sumPrices } from "../../src/core/rules/recordAmounts";
 import { sanitizePlainText, toLowerText } from "../../src/core/rules/text";
 import { normalizeTableOrderItems, toRequestId } from "../../src/restaurant/guest/tableOrderItems";
 import { readServiceRequestType, type TableServiceRequestType } from "../../src/restaurant/guest/tableRequests";
-import { type TableSessionContext, VISIT_OVER } from "../../src/restaurant/guest/tableSession";
+import { PRICES_CHANGED, type TableSessionContext, VISIT_OVER } from "../../src/restaurant/guest/tableSession";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { openShop } from "../catalogCheckout/openShop";
@@ -107,8 +108,21 @@ export function finalizeChoice(seat: Seat): TableSessionContext {
     guestName: name && chooseCheckName(seat, name),
   };
   requireIngredients(seat, choice);
+  const prices = isSame ? guest.choice?.prices : agreeOnPrices(seat, choice);
   const named = choice.guestName && { checkName: choice.guestName };
-  return describe(seat, changeGuest(restaurant, seat, { roundId: visit.roundId, choice, ...named }));
+  return describe(
+    seat,
+    changeGuest(restaurant, seat, { roundId: visit.roundId, choice: { ...choice, prices }, ...named }),
+  );
+}
+
+/** Returns the dishes' prices, or refuses if they cost more than the guest has read. Older pages don't say what that was. */
+function agreeOnPrices({ restaurant, request }: Seat, choice: GuestChoice): number[] {
+  const lines = describeLines(restaurant, choice);
+  if (typeof request.shownTotal === "number" && sumPrices(lines) > request.shownTotal) {
+    throw refuse("Cambiaron los precios del menú. Revisa el total y finaliza de nuevo.", PRICES_CHANGED);
+  }
+  return lines.map(({ price }) => price);
 }
 
 export function refreshRound(seat: Seat): TableSessionContext {
@@ -310,11 +324,15 @@ function chooseCheckName({ visit, guest }: Seat, name: string): string {
   return chosen;
 }
 
-/** Describes the lines of a choice. Dishes that everybody shares have no guest's name. */
-const describeLines = (restaurant: Restaurant, { items, guestName, readyAt }: GuestChoice): OrderedLine[] =>
+/**
+ * Describes the lines of a choice. Dishes that everybody shares have no guest's name. If a dish has become dearer since
+ * its guest chose it, they pay what they had read.
+ */
+const describeLines = (restaurant: Restaurant, { items, guestName, readyAt, prices = [] }: GuestChoice) =>
   priceDishes(restaurant, items, { chosenAt: readyAt }).map((line, position) => {
     const sharedItem = items[position]?.sharedItem === true;
-    return { ...line, sharedItem, guestName: sharedItem ? "" : guestName };
+    const price = Math.min(line.price, prices[position] ?? line.price);
+    return { ...line, price, sharedItem, guestName: sharedItem ? "" : guestName };
   });
 
 /** Tells a guest how many have chosen, and the number of an order that contains something of theirs. */

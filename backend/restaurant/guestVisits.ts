@@ -64,6 +64,8 @@ export interface GuestChoice {
   billingMode: TableBillingMode;
   guestName: string;
   items: TableOrderItem[];
+  /** What one of each dish cost then. Missing in choices of an older version. */
+  prices?: number[];
 }
 
 interface SentRound {

@@ -1,16 +1,17 @@
 import { isDeepStrictEqual } from "node:util";
+import { getAddonKey, getAddonPrice } from "../../src/goods/model/productAddons";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../../src/goods/model/productRecord";
 import type { StorePlace } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
-import { readRecords } from "../plainData";
+import { readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { followProducts, listStoreIds, type ProductChange } from "./productFollowers";
 
 /**
  * The table of what restaurants can cook, apart from their inventory. It has one row for each store, with everything
- * that decides whether a dish is available. The row is made when the first guest of a day asks, and follows each change
+ * that decides whether a dish is available, and what it costs. The row is made when the first guest of a day asks, and follows each change
  * of a product until the next day.
  */
 const KITCHEN_TABLE = "kitchens";
@@ -57,6 +58,7 @@ function renewKitchens(draft: Draft, change: ProductChange): void {
 const PRODUCT_FIELDS = [
   "storeId",
   "name",
+  "price",
   "archived",
   "stock",
   "inventoryItemType",
@@ -76,6 +78,8 @@ const PRODUCT_FIELDS = [
 const VARIANT_FIELDS = [
   "id",
   "name",
+  "price",
+  "hasDifferentCost",
   "stock",
   "isDefaultVariant",
   "componentStockEnabled",
@@ -92,15 +96,21 @@ const COMPONENT_FIELDS = [
 ] satisfies (keyof ComponentItem)[];
 
 /**
- * Picks the fields that matter for cooking. A product's record also holds photos, codes and lots, and with those a
+ * Picks the fields that matter for cooking, and the prices. A product's record also holds photos, codes and lots, and with those a
  * restaurant's products wouldn't fit into one row.
  */
 function pickCooked(product: PlainRecord): PlainRecord {
   return {
     ...pick(product, PRODUCT_FIELDS),
     variants: readRecords(product, "variants").map((variant) => pick(variant, VARIANT_FIELDS)),
+    addons: readRecords(product, "addons").map(pickAddon),
     componentItems: readRecords(product, "componentItems").map((item) => pick(item, COMPONENT_FIELDS)),
   };
+}
+
+function pickAddon(record: PlainRecord): PlainRecord {
+  const addon = { ...record, name: readText(record, "name") };
+  return { id: getAddonKey(addon), price: getAddonPrice(addon) };
 }
 
 const pick = (record: PlainRecord, names: readonly string[]): PlainRecord =>

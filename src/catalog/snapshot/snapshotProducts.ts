@@ -4,6 +4,7 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { sanitizeRichTextHtml } from "../../core/rules/richText/sanitizeRichText";
 import { sanitizeRemoteUrl } from "../../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
+import type { PublishedPrices } from "../../goods/menu/menuAvailability";
 import { readOwnPrice } from "../../goods/menu/sizePrices";
 import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
@@ -129,6 +130,19 @@ function readTaxonomy(product: CatalogProduct, category: ReturnType<CategoryFind
     subcategoryName: subcategory?.name,
   };
 }
+
+/** What a product, its sizes and its extras cost, as `mapSnapshotProduct` publishes it. */
+export const listPublishedPrices = (product: InventoryProduct): PublishedPrices => ({
+  price: toAmount(product.price),
+  variants: getSelectableVariants(product).map((variant) => {
+    const { id, price, hasOwnPrice } = mapSnapshotVariant(variant);
+    return { id, price, hasOwnPrice };
+  }),
+  addons: asArray(product.addons).map((addon) => {
+    const { id, price } = mapSnapshotAddon(addon);
+    return { id, price };
+  }),
+});
 
 function mapSnapshotVariant(variant: ProductVariant): SnapshotVariant {
   const price = readOwnPrice(variant);

@@ -16,10 +16,27 @@ export interface DishAvailability {
   stock: number;
   restaurantSoldOut: boolean;
   restaurantMenu?: Partial<RestaurantMenuData>;
+  /** What it costs now: a page can be open since before the restaurant changed that. */
+  prices?: PublishedPrices;
+}
+
+/** The prices of a dish, and those of its sizes and extras by their ids. */
+export interface PublishedPrices {
+  price: number;
+  variants: { id: string; price: number; hasOwnPrice?: true }[];
+  addons: { id: string; price: number }[];
+}
+
+interface MenuItem {
+  id: string;
+  price?: number;
+  variants?: { id: string }[];
+  addons?: { id: string }[];
+  restaurantMenu?: Partial<RestaurantMenuData>;
 }
 
 interface MenuCatalog {
-  items: { id: string; restaurantMenu?: Partial<RestaurantMenuData> }[];
+  items: MenuItem[];
   restaurantMenuAvailabilityVersion?: string;
 }
 
@@ -41,9 +58,22 @@ export function applyMenuAvailabilitySnapshot<Catalog extends MenuCatalog>(
       restaurantSoldOut: isSoldOut,
       madeToOrder: !isSoldOut,
       allowSaleWithoutStock: !isSoldOut,
+      ...(dish.prices && applyPrices(item, dish.prices)),
       // Where nothing describes the dish, guests would read an empty box.
       ...(dish.restaurantMenu && { restaurantMenu: { ...item.restaurantMenu, ...dish.restaurantMenu } }),
     };
   });
   return { ...catalog, items, restaurantMenuAvailabilityVersion: toText(version) };
+}
+
+const applyPrices = ({ variants, addons }: MenuItem, prices: PublishedPrices) => ({
+  price: prices.price,
+  ...(variants && { variants: variants.map((variant) => applyPrice(variant, prices.variants)) }),
+  ...(addons && { addons: addons.map((addon) => applyPrice(addon, prices.addons)) }),
+});
+
+function applyPrice<Part extends { id: string }>(part: Part, prices: PublishedPrices["variants"]): Part {
+  const found = prices.find(({ id }) => id === part.id);
+  // A size that has no price of its own any more costs what its dish does.
+  return found ? { ...part, price: found.price, hasOwnPrice: found.hasOwnPrice } : part;
 }

@@ -33,6 +33,8 @@ export interface TableSelectionRequest extends TableAccessRequest {
   /** Whose check it is; empty for the table's own. */
   guestName: string;
   items: TableOrderItem[];
+  /** What the guest has read that these cost together. */
+  shownTotal?: number;
 }
 
 const LONGEST_CODE = 80;
@@ -61,7 +63,8 @@ export function buildTableFinalizeSelectionPayload(given: Partial<TableSelection
   if (items.length === 0) throw new Error("Agrega al menos un plato o bebida antes de finalizar.");
   if (isSeparate && !guestName) throw new Error("Escribe tu nombre para identificar la cuenta separada.");
   const idempotencyKey = toRequestId(given.idempotencyKey || `${toText(given.participantId)}-${Date.now()}`);
-  return { ...access, idempotencyKey, billingMode: isSeparate ? "separate" : "shared", guestName, items };
+  const { shownTotal } = given;
+  return { ...access, idempotencyKey, billingMode: isSeparate ? "separate" : "shared", guestName, items, shownTotal };
 }
 
 export function buildTableRoundPayload(given: Partial<TableRoundRequest>): TableRoundRequest {

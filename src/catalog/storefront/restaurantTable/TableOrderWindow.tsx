@@ -1,13 +1,17 @@
+import { readRefusalCode } from "../../../core/backend/refusals";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
+import { sumPrices } from "../../../core/rules/recordAmounts";
 import { UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
 import RestaurantTableOrderFlow from "../../../restaurant/guest/RestaurantTableOrderFlow";
 import { normalizeTableOrderItems } from "../../../restaurant/guest/tableOrderItems";
+import { PRICES_CHANGED } from "../../../restaurant/guest/tableSession";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { GoneRow } from "../cart/CartRow";
 import type { CatalogCartLine } from "../cart/catalogCartLine";
 import { awaitGoods } from "../cart/goodsLack";
 import type { OrderWindowsProps } from "../cart/orderWindowsProps";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
+import { lookForNews } from "../useKitchenNews";
 import type { TableVisit } from "./tableVisit";
 
 interface TableOrderWindowProps
@@ -57,9 +61,15 @@ export default function TableOrderWindow(props: TableOrderWindowProps) {
         onOpenItem={steps.openCartLine}
         onSetItemQuantity={({ cartKey }, quantity) => cart.setQuantity(cartKey, quantity)}
         onToggleSharedItem={toggleShared}
-        onFinalize={(choice) =>
-          awaitGoods(visit.finalize({ ...choice, items: normalizeTableOrderItems(choice.items) }), learnLack)
-        }
+        onFinalize={async (choice) => {
+          const chosen = { ...choice, items: normalizeTableOrderItems(choice.items) };
+          try {
+            return await awaitGoods(visit.finalize({ ...chosen, shownTotal: sumPrices(choice.items) }), learnLack);
+          } catch (error) {
+            if (readRefusalCode(error) === PRICES_CHANGED) lookForNews();
+            throw error;
+          }
+        }}
         onRefreshSession={visit.refresh}
         onCreateOrder={visit.createOrder}
         onWithdraw={visit.withdraw}

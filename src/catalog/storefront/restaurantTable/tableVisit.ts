@@ -193,7 +193,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
         isRefused = NO_ACCESS.includes(readRefusalCode(error));
       });
     },
-    async finalize(choice: Pick<TableSelectionRequest, "billingMode" | "guestName" | "items">) {
+    async finalize(choice: Pick<TableSelectionRequest, "billingMode" | "guestName" | "items" | "shownTotal">) {
       const round = await act(() =>
         buyersClient.restaurantTableFinalizeSelection<TableSessionContext>(
           buildTableFinalizeSelectionPayload({ ...identify(), ...choice, idempotencyKey: choiceKey }),
