@@ -27,6 +27,8 @@ export interface PaymentChange {
   paymentKey: string;
   /** The payment to add. When missing, the stored one is removed. */
   payment?: LayawayPayment;
+  /** When the payment was removed, if the cloud hears of it later. */
+  returnedAt?: string;
   /** The order's state before the payment, to be restored when it is undone. */
   orderStatus?: string;
 }
@@ -52,7 +54,7 @@ type Complete = (collection: "layaways" | "orders", patch: object) => object;
 export async function changePayment(
   transaction: Transaction,
   ownerUid: string,
-  { layawayId, paymentKey, payment, orderStatus, ...change }: PaymentChange,
+  { layawayId, paymentKey, payment, orderStatus, returnedAt, ...change }: PaymentChange,
   complete: Complete,
 ): Promise<LandedPayment | RefusedPayment> {
   const layawayDoc = ownerDoc(ownerUid, "layaways", layawayId);
@@ -78,7 +80,7 @@ export async function changePayment(
   if (isKnown === Boolean(payment)) return { layaway, order, orderId, deduplicated: true };
   // A payment would revive a credit, or its order, that was voided meanwhile.
   if (isLayawayVoided(layaway.status, order?.status)) return { code: "remote-layaway-canceled" };
-  const balance = payment ? takePayment(layaway, payment) : removePayment(layaway, position);
+  const balance = payment ? takePayment(layaway, payment) : removePayment(layaway, position, returnedAt);
   if ("code" in balance) return balance;
 
   const noted = { ownerUid, storeId, changeId: paymentKey };
@@ -103,8 +105,13 @@ function takePayment(layaway: DocumentData, payment: LayawayPayment): LayawayBal
   return addLayawayPayment(layaway, payment, new Date().toISOString());
 }
 
-function removePayment(layaway: DocumentData, position: number): LayawayBalance | RefusedPayment {
-  return removeLayawayPayment(layaway, position, new Date().toISOString()) ?? { code: "remote-payment-invalid" };
+function removePayment(
+  layaway: DocumentData,
+  position: number,
+  returnedAt = getCloudTime(),
+): LayawayBalance | RefusedPayment {
+  const balance = removeLayawayPayment(layaway, position, new Date().toISOString(), returnedAt);
+  return balance ?? { code: "remote-payment-invalid" };
 }
 
 /** Changes the payment while the person waits, with a time limit. */

@@ -50,6 +50,18 @@ test.each([
   expect(removeLayawayPayment(paid, findLayawayPayment(paid, "unknown"), NOW)).toBeUndefined();
 });
 
+test("a credit remembers what was taken back of a turn's money, and when", () => {
+  const payments = [{ ...pay(30), shiftId: "t1" }, { ...pay(20), shiftId: "t2" }, pay(10)];
+  const without = (credit: object, returnedAt: string) => removeLayawayPayment(credit, 0, NOW, returnedAt) ?? {};
+  const once = without({ total: 100, payments }, "2026-03-06");
+  const returned = [
+    { ...payments[0], returnedAt: "2026-03-06" },
+    { ...payments[1], returnedAt: NOW },
+  ];
+  expect(removeLayawayPayment(once, 0, NOW)).toMatchObject({ payments: [payments[2]], returnedPayments: returned });
+  expect(without({ payments: [payments[2]] }, NOW)).not.toHaveProperty("returnedPayments");
+});
+
 test("equal payments without an id are told apart by their place", () => {
   const payments = [pay(10), { amount: 10, date: NOW }, { amount: 10, date: NOW }];
   expect(findLayawayPayment({ payments }, "new")).toBe(0);

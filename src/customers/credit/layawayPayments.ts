@@ -43,6 +43,11 @@ export function describePaymentManner(
   return { paymentMethod, ...(paymentMethod === "Transferencia" && { financeWalletId, financeWalletName }) };
 }
 
+/** A payment that was taken back. Where its turn had been counted by then, a later one gave the money back. */
+export interface ReturnedPayment extends LayawayPayment {
+  returnedAt: string;
+}
+
 /** The fields that these rules read of a credit, which any device and version may have written. */
 interface LayawayState {
   id?: string;
@@ -50,6 +55,7 @@ interface LayawayState {
   paidAmount?: unknown;
   remainingBalance?: unknown;
   payments?: unknown;
+  returnedPayments?: unknown;
 }
 
 interface InstallmentTerms {
@@ -60,6 +66,8 @@ interface InstallmentTerms {
 /** The fields that change with every payment. */
 export interface LayawayBalance {
   payments: unknown[];
+  /** `ReturnedPayment`s of the till's turns; missing while nothing was taken back. */
+  returnedPayments?: unknown[];
   paidAmount: number;
   remainingBalance: number;
   status: "paid" | "con_saldo";
@@ -103,12 +111,21 @@ const findLastPaymentTime = (payments: readonly unknown[]): string =>
 const findLatest = (times: readonly unknown[]): string => times.map(toText).sort().at(-1) ?? "";
 
 /** Undefined when there is no such payment, or when it has no amount. */
-export function removeLayawayPayment(layaway: LayawayState, index: number, now: string): LayawayBalance | undefined {
+export function removeLayawayPayment(
+  layaway: LayawayState,
+  index: number,
+  now: string,
+  returnedAt = now,
+): LayawayBalance | undefined {
   const payments = asArray(layaway.payments);
-  const amount = toAmount(toFields(payments[index]).amount);
+  const payment = toFields(payments[index]);
+  const amount = toAmount(payment.amount);
   if (amount === 0) return undefined;
   return {
     payments: payments.filter((_, position) => position !== index),
+    ...(Boolean(payment.shiftId) && {
+      returnedPayments: [...asArray(layaway.returnedPayments), { ...payment, returnedAt }],
+    }),
     ...describeBalance(layaway, getLayawayRemainingBalance(layaway) + amount, -amount, now),
   };
 }
@@ -118,7 +135,7 @@ function describeBalance(
   balance: number,
   change: number,
   now: string,
-): Omit<LayawayBalance, "payments"> {
+): Omit<LayawayBalance, "payments" | "returnedPayments"> {
   const fullPrice = toAmount(total);
   const remainingBalance = subtractAmount(fullPrice > 0 ? Math.min(fullPrice, balance) : balance, 0);
   const paid =

@@ -72,7 +72,7 @@ export const layawayPaymentOutboxHandlers: OutboxHandlers = { "layaway:payment":
 
 type QueuedPayment = ReturnType<typeof readChange>;
 
-function readChange({ payload, entityId, clientMutationId }: OutboxOperation) {
+function readChange({ payload, entityId, clientMutationId, createdAtLocal }: OutboxOperation) {
   const change = payload as unknown as LayawayPaymentPayload;
   const isRemoval = change.action === "delete";
   const amount = toAmount(change.amount);
@@ -82,6 +82,7 @@ function readChange({ payload, entityId, clientMutationId }: OutboxOperation) {
     orderStatus: change.orderStatus,
     paymentKey: isRemoval ? firstText(change.paymentKey) : clientMutationId,
     payment: isRemoval ? undefined : { ...change.payment, amount, syncedAt: new Date().toISOString() },
+    returnedAt: createdAtLocal,
   };
   return { ...change, amount, isRemoval, cloudChange };
 }

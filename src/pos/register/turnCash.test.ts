@@ -99,12 +99,20 @@ test("what is paid in cash on store credit lies in the drawer of the turn that t
   expect(count(credit, { ...order, status: "canceled" })).toEqual([0, 0]);
 });
 
-test("what is voided after its turn was counted is given back out of the same drawer, in the turn that is open then", () => {
+test("what is voided or taken back after its turn was counted is given back out of the same drawer, in the turn that is open then", () => {
   const yesterday = { id: "t1", profileId: "rosa", startTime: "2026-03-04T08:00:00Z", endTime: "2026-03-04T20:00:00Z" };
   const today = { id: "t2", profileId: "rosa", baseAmount: 90_000, startTime: "2026-03-05T08:00:00Z" };
   const elsewhere = { id: "t3", profileId: "luis", baseAmount: 50_000, startTime: "2026-03-05T08:00:00Z" };
   const voided = { status: "canceled", canceledAt: "2026-03-05T09:00:00Z" };
   const payments = [{ amount: 4_000, shiftId: "t1" }];
+  const takeBack = (amount: number, shiftId: string, returnedAt: string) => ({ amount, shiftId, returnedAt });
+  const returnedPayments = [
+    takeBack(800, "t1", "2026-03-05T09:00:00Z"),
+    takeBack(60, "t1", "2026-03-04T12:00:00Z"),
+    takeBack(50, "t2", "2026-03-05T09:00:00Z"),
+    { ...takeBack(40, "t1", "2026-03-05T09:00:00Z"), paymentMethod: "Transferencia", financeWalletId: "bank" },
+  ];
+  const openCredit = { id: "open-credit", payments: [], returnedPayments };
   const cake = {
     ...voided,
     id: "cake",
@@ -121,10 +129,10 @@ test("what is voided after its turn was counted is given back out of the same dr
       cashSale("of today", 100, { ...voided, shiftId: "t2" }),
     ],
     orders: [cake],
-    layaways: [{ ...voided, id: "credit", payments }],
+    layaways: [{ ...voided, id: "credit", payments }, openCredit],
     shifts: [yesterday, today, elsewhere],
   };
-  expect(getTurnCash(today, records)).toMatchObject({ cashSales: 0, cashRefunds: 13_000, expectedCash: 77_000 });
+  expect(getTurnCash(today, records)).toMatchObject({ cashSales: 0, cashRefunds: 13_800, expectedCash: 76_200 });
   expect(getTurnCash(elsewhere, records)).toMatchObject({ cashRefunds: 0, expectedCash: 50_000 });
 
   // Nothing was counted in a second turn that is still open, or was until now.

@@ -63,7 +63,8 @@ export function getTurnCash(turn: Turn, { storeSales, allSales, orders, layaways
   const total = own.total + (closed?.total ?? 0);
   const cashAdvances = withoutDust(advances.cash + credits.cash);
   const returned = sumReturnedSales(drawer, keep(allSales)).refunds + (closed?.refunds ?? 0);
-  const cashRefunds = withoutDust(returned + advances.refunds + credits.refunds);
+  const payments = sumReturnedPayments(drawer, layaways);
+  const cashRefunds = withoutDust(returned + advances.refunds + credits.refunds + payments);
   return {
     cashSales,
     cashAdvances,
@@ -129,12 +130,22 @@ function sumCreditPayments(
   return sum;
 }
 
+/** What was paid on store credit in an earlier turn, and taken back in this one. */
+function sumReturnedPayments(drawer: Drawer, layaways: readonly StoreRow[]): number {
+  return layaways
+    .flatMap(listReturnedCash)
+    .filter(({ returnedAt, shiftId }) => isGivenBack(drawer, { canceledAt: returnedAt }, shiftId))
+    .reduce((total, { amount }) => total + toAmount(amount), 0);
+}
+
 /** Older payments, and those outside of any turn, lie in no drawer. */
-const listCashPayments = rememberPerRecord(({ payments }: StoreRow) =>
+const pickCashPayments = (payments: unknown) =>
   asArray(payments)
     .map(toFields)
-    .filter((payment) => payment.shiftId && getAdvanceWalletId(payment) === cashWallet.id),
-);
+    .filter((payment) => payment.shiftId && getAdvanceWalletId(payment) === cashWallet.id);
+
+const listCashPayments = rememberPerRecord(({ payments }: StoreRow) => pickCashPayments(payments));
+const listReturnedCash = rememberPerRecord(({ returnedPayments }: StoreRow) => pickCashPayments(returnedPayments));
 
 /**
  * A store has ten thousands of sales, and the amount is on the screen all day: each record adds itself to what was known
