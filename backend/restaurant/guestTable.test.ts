@@ -51,7 +51,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 24; code++) {
+  for (let code = 1; code <= 26; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -328,6 +328,23 @@ test("who asks for a check of their own later pays no more than their part of wh
   await eva.create(await eva.choose(["beer"], { ...ofLeo, guestName: "Eva" }));
   await leo.create(await leo.choose(["beer"], ofLeo));
   expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 36_000 + 40_000, Eva: 8_000 + 20_000 });
+});
+
+test("at two joined tables all divide what they share, and two of one name have two checks", async () => {
+  const [ana, leo] = [await scan("25", "guest-ana"), await scan("25", "guest-leo")];
+  await ana.choose(["beer"], { billingMode: "separate", guestName: "Ana" });
+  const { orderId } = await leo.create(await leo.choose(["beer"]));
+  await askAsStaff("restaurantStaffRelocateTable", { sourceTableId: "t25", targetTableId: "t26", action: "merge" });
+  const [eva, max] = [await scan("26", "guest-eva"), await scan("26", "guest-max")];
+  await eva.choose([], { items: [{ productId: "nachos", sharedItem: true }] });
+  await max.create(await max.choose(["soup"]));
+  const checks = { "Cuenta común": 8_000 + 12_000 + 22_500, Ana: 8_000 + 7_500 };
+  expect(await readSubtotals(orderId)).toEqual(checks);
+  const other = await scan("26", "guest-other-ana");
+  await other.choose(["soup"], { billingMode: "separate", guestName: "Ana" });
+  await max.ask("LeaveSession");
+  await eva.create(await eva.choose(["beer"]));
+  expect(Object.keys(await readSubtotals(orderId))).toEqual([...Object.keys(checks), "Ana 2"]);
 });
 
 test("who shares the table's check pays their own dishes also when the till divides it by seats, and then by persons", async () => {

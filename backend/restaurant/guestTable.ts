@@ -27,6 +27,7 @@ import {
   joinVisit,
   keepVisit,
   leaveVisit,
+  listJoinedVisits,
   type TableVisit,
   writeVisitKey,
 } from "./guestVisits";
@@ -177,9 +178,12 @@ export function sendRound(seat: Seat): PlainRecord {
   const guests = visit.guests.map((other) =>
     other.choice?.roundId === roundId && !isReady(restaurant, visit, other) ? { ...other, choice: null } : other,
   );
+  const joined = listJoinedVisits(restaurant, visit).flatMap(({ sent: rounds, guests: others }) =>
+    others.filter(({ choice }) => rounds.some((other) => other.roundId === choice?.roundId)),
+  );
   addGuestChecks(restaurant, readText(order, "restaurantAccountId"), {
     names: choices.map(({ guestName }) => guestName),
-    seatedNames: guests.flatMap(({ choice }) => choice?.guestName ?? []),
+    seatedNames: [...guests, ...joined].flatMap(({ choice }) => choice?.guestName ?? []),
   });
   keepVisit(restaurant, { ...visit, guests, roundId: call.newId(), sent: [...visit.sent, round] });
   return { orderId, orderNumber, idempotent: false };
@@ -317,8 +321,9 @@ const listReadyChoices = (restaurant: Restaurant, visit: TableVisit): GuestChoic
   visit.guests.flatMap((guest) => (isReady(restaurant, visit, guest) && guest.choice ? guest.choice : []));
 
 /** Returns a name that no other guest's check has: two guests called Ana get two checks. */
-function chooseCheckName({ visit, guest }: Seat, name: string): string {
-  const taken = visit.guests.filter(({ id }) => id !== guest.id).map(({ checkName }) => toLowerText(checkName));
+function chooseCheckName({ restaurant, visit, guest }: Seat, name: string): string {
+  const others = [visit, ...listJoinedVisits(restaurant, visit)].flatMap(({ guests }) => guests);
+  const taken = others.filter(({ id }) => id !== guest.id).map(({ checkName }) => toLowerText(checkName));
   let chosen = name;
   for (let place = 2; taken.includes(chosen.toLowerCase()); place++) chosen = `${name} ${place}`;
   return chosen;

@@ -124,6 +124,15 @@ function isOver(restaurant: Restaurant, visit: TableVisit): boolean {
   return visit.guests.every(({ heardAt }) => addTime(heardAt, FORGOTTEN_MS) < begunAt);
 }
 
+/** Lists the visits at other tables whose guests share this visit's account, since somebody has joined the tables. */
+export function listJoinedVisits(restaurant: Restaurant, { id, tableId }: TableVisit): TableVisit[] {
+  const accountId = findAccountOfTable(restaurant, tableId);
+  if (!accountId) return [];
+  return findVisits(restaurant, {}).filter(
+    (other) => other.id !== id && other.accountId === accountId && !isOver(restaurant, other),
+  );
+}
+
 /** Returns true if a guest already has a place in the table's present visit. */
 export const hasJoinedVisit = (restaurant: Restaurant, tableId: string, guestId: string): boolean =>
   findPresentVisit(restaurant, tableId)?.guests.some(({ id }) => id === guestId) === true;
