@@ -99,7 +99,7 @@ export {
 export { correctDish, describeTable, keepOrders, sendTableOrder, settleMissing, workAs } from "./kitchenStaff";
 export { countOpeningStock } from "./movements";
 export { placeOrder, takeStep } from "./orders";
-export { sendByCarrier } from "./parcels";
+export { askForGuide, changeAtTill, sellWithOffer, sendByCarrier } from "./parcels";
 export { addProduct, changeProduct, editProduct } from "./productEditor";
 export {
   correctCustomer,

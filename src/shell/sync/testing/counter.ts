@@ -176,7 +176,7 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma", 
 }
 
 /** What was sold or ordered, and what whoever charges it is told. */
-interface Charged {
+export interface Charged {
   sold: SaleRecord | LayawayRecord | undefined;
   ordered?: OrderRecord;
   notice: string;

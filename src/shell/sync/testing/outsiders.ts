@@ -6,6 +6,7 @@ import type { Draft } from "../../../../backend/draft";
 import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocuments";
 import { connectStore } from "../../../../backend/shipping/carrierAccounts";
 import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
+import { listShipments, type Shipment } from "../../../../backend/shipping/shipments";
 import type { Backend } from "../../../../backend/startBackend";
 
 /** Those who deal with the store through its cloud alone: carriers, gateways, and buyers of its catalog. */
@@ -26,6 +27,11 @@ export class Outsiders {
     await this.database.change((draft) => {
       connectStore(draft, this.openAccount(draft), this.place, { email: sampleAccount.email, sealedAccess: "" });
     });
+  }
+
+  /** What the carriers bring for the store, and collect for it, by their own books. */
+  listParcels(): Promise<Shipment[]> {
+    return this.database.change((draft) => listShipments(draft, sampleAccount.email));
   }
 
   private openAccount(draft: Draft): PlainDocuments {

@@ -1,6 +1,10 @@
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { toFields } from "../../../core/rules/cloudValues";
-import { confirmGuideRequest, prepareGuideFromPanel } from "../../../orders/shipping/guides/guideRequests";
+import {
+  confirmGuideRequest,
+  prepareGuideFromPanel,
+  requestGuideForOrder,
+} from "../../../orders/shipping/guides/guideRequests";
 import {
   includeShippingInCollection,
   quoteOrderShipping,
@@ -8,9 +12,14 @@ import {
 } from "../../../orders/shipping/quotes/orderQuote";
 import { changeOrderShippingField, openOrderShippingPanel } from "../../../orders/shipping/quotes/shippingPanelState";
 import { createShippingDesk } from "../../../orders/shipping/shippingDesk";
+import { loadTransactionForEdit } from "../../../pos/commit/transactionEditLoader";
+import { createPosSaleStore, type PosSaleState } from "../../../pos/sale/posSaleState";
+import { addQuotedShippingToCart } from "../../../pos/shipping/addQuotedShippingToCart";
+import { quoteCartShipping, selectCartShippingQuote } from "../../../pos/shipping/cartQuote";
+import { beginCartQuote } from "../../../pos/shipping/cartQuoteWindow";
 import { onCloudRecordsReceived } from "../../actions/cloudRecords";
 import { useCollections } from "../../state/collections";
-import { openTill } from "./counter";
+import { type Charged, charge, openTill, ringUp, type Unit } from "./counter";
 
 const shippingOrigin = {
   address: "Calle 45 # 13-20",
@@ -18,6 +27,18 @@ const shippingOrigin = {
   code: "11001000",
   department: "BOGOTA D.C.",
 };
+const connected = { shippingOrigin, envios99Enabled: true, isEnvios99Connected: true };
+
+const findOrder = (id: string) => useCollections.getState().orders.find((order) => order.id === id);
+
+function openDesk(notices: string[]) {
+  const { data, settings, actions } = openTill({ showNotification: (text) => notices.push(text) }).getState();
+  return createShippingDesk({
+    data: { ...data, customers: data.activeCustomers, autoShippingGuideRequest: null },
+    settings: { ...settings, ...connected, shippingOwnerUid: getAccountDataOwner() },
+    actions: { ...actions, onCloudRecordsReceived, onAutoShippingGuideRequestHandled() {}, findOrder },
+  });
+}
 
 /**
  * Quotes an order's parcel on the page of orders, and has the guide made. Where the carrier collects money at the door, the
@@ -25,13 +46,7 @@ const shippingOrigin = {
  */
 export async function sendByCarrier(orderId: string, carrierName: string, isPaidAtDoor: boolean): Promise<string> {
   const notices: string[] = [];
-  const { data, settings, actions } = openTill({ showNotification: (text) => notices.push(text) }).getState();
-  const findOrder = (id: string) => useCollections.getState().orders.find((order) => order.id === id);
-  const desk = createShippingDesk({
-    data: { ...data, customers: data.activeCustomers, autoShippingGuideRequest: null },
-    settings: { ...settings, shippingOwnerUid: getAccountDataOwner(), shippingOrigin, isEnvios99Connected: true },
-    actions: { ...actions, onCloudRecordsReceived, onAutoShippingGuideRequestHandled() {}, findOrder },
-  });
+  const desk = openDesk(notices);
   const order = findOrder(orderId);
   if (!order) return "it isn't known here";
   const readPanel = () => desk.state.getState().panel;
@@ -44,4 +59,46 @@ export async function sendByCarrier(orderId: string, carrierName: string, isPaid
   prepareGuideFromPanel(desk);
   await confirmGuideRequest(desk, "");
   return [...notices, readPanel()?.errorMessage, desk.state.getState().lastFailure?.message].filter(Boolean).join(" ");
+}
+
+/** Has the guide made of an order that was sold with a carrier's offer. Gives what the person hears. */
+export async function askForGuide(orderId: string): Promise<string> {
+  const notices: string[] = [];
+  const desk = openDesk(notices);
+  const order = findOrder(orderId);
+  if (!order) return "it isn't known here";
+  requestGuideForOrder(desk, order);
+  await confirmGuideRequest(desk, "");
+  return [...notices, desk.state.getState().lastFailure?.message].filter(Boolean).join(" ");
+}
+
+/** Rings up these units and charges them with a carrier's price, which the buyer pays too. */
+export async function sellWithOffer(
+  units: readonly Unit[],
+  chosen: Partial<PosSaleState>,
+  carrierName: string,
+): Promise<Charged> {
+  const sale = createPosSaleStore(chosen);
+  const shell = openTill({});
+  shell.setState(({ settings }) => ({ settings: { ...settings, ...connected } }));
+  ringUp(sale, units, useCollections.getState().inventory);
+  const stores = { sale, shell };
+  beginCartQuote(stores);
+  await quoteCartShipping(stores);
+  const offers = (sale.getState().cartQuote?.result?.quotes ?? []).map(toFields);
+  selectCartShippingQuote(stores, String(offers.find((offer) => offer.carrierName === carrierName)?.id));
+  await addQuotedShippingToCart(stores);
+  return charge(sale);
+}
+
+/** Changes how a sale of today is paid or sent, at the till. Gives what the person hears. */
+export async function changeAtTill(saleId: string, change: Partial<PosSaleState>): Promise<string> {
+  const notices: string[] = [];
+  const record = useCollections.getState().sales.find(({ id }) => id === saleId);
+  const sale = createPosSaleStore();
+  const shell = openTill({ showNotification: (text) => notices.push(text) });
+  if (record) loadTransactionForEdit({ sale, shell }, { ...record, transactionKind: "sale" });
+  if (!sale.getState().editingLayaway) return notices.join(" ") || "it isn't known here";
+  sale.setState(change);
+  return (await charge(sale)).notice;
 }
