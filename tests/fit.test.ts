@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
+import { createRestaurantOwner } from "./openKitchen";
 import { createOwner } from "./signIn";
 
 test("on a tablet the whole menu opens over the sale, which stays as it is", async ({ openTill }) => {
@@ -146,6 +147,32 @@ test("on a phone the titles of all pages stand at one place, and what can be don
   }
   expect([...places]).toHaveLength(1);
 });
+
+test("with large letters a restaurant's finances show every amount whole", async ({ openTill }) => {
+  const page = await openTill(await createRestaurantOwner("whole-amounts@quorvi.test"), PHONE);
+  await page.addStyleTag({ content: "html { --quorvi-text-scale: 1.3 !important }" });
+  await page.getByRole("button", { name: "Abrir menú", exact: true }).tap();
+  await page.getByRole("complementary").getByRole("button", { name: "Caja y resultados" }).tap();
+  await page.getByRole("region", { name: "Cobros del período" }).getByText("$").waitFor();
+  await expect.poll(() => page.getByRole("main").evaluate(listBrokenAmounts)).toEqual([]);
+});
+
+/** Lists amounts that go on in the next line, or end at the edge of what holds them: each reads as another one. */
+function listBrokenAmounts(place: Element): string[] {
+  const texts = document.createTreeWalker(place, NodeFilter.SHOW_TEXT);
+  const broken: string[] = [];
+  while (texts.nextNode()) {
+    const { data = "", parentElement: holder } = texts.currentNode as Text;
+    const amount = /\$\s?\d[\d.]*/.exec(data);
+    if (!amount || !holder) continue;
+    const range = document.createRange();
+    range.setStart(texts.currentNode, amount.index);
+    range.setEnd(texts.currentNode, amount.index + amount[0].length);
+    const isCut = holder.scrollWidth > holder.clientWidth + 1 && getComputedStyle(holder).overflowX === "hidden";
+    if (isCut || range.getClientRects().length > 1) broken.push(data);
+  }
+  return broken;
+}
 
 /** Lists elements that reach beyond the screen's edge, and texts that are cut without an ellipsis. */
 function listMisfits(page: Page, place = "body"): Promise<string[]> {

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { WholeText } from "./feedback/WholeText";
 
 interface TilesProps {
   tiles: readonly (readonly [label: string, value: ReactNode])[];
@@ -15,9 +16,15 @@ export function Tiles({ tiles, areShort = false }: TilesProps) {
       {tiles.map(([label, value]) => (
         <div key={label} className="min-w-0 rounded-control bg-surface-2 px-3 py-2">
           <dt className="text-muted text-small">{label}</dt>
-          <dd className="wrap-anywhere font-medium tabular-nums">{value}</dd>
+          <dd className="@container wrap-anywhere font-medium tabular-nums">
+            {isFigure(value) ? <WholeText text={value} /> : value}
+          </dd>
         </div>
       ))}
     </dl>
   );
 }
+
+/** Words may go on in the next line, an amount may not. */
+const isFigure = (value: ReactNode): value is string =>
+  typeof value === "string" && /^[^\p{L}]*\d[^\p{L}]*$/u.test(value);

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from "react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
 import { getShippingLineLabel } from "../../sales/receipts/shippingLineLabel";
 import { AmountLine } from "../../ui/AmountLine";
+import { ResponsiveNumber } from "../../ui/feedback/ResponsiveNumber";
 import { usePosShell } from "../state/PosSaleProvider";
 import type { CartReceiptItem, CartReceiptSection } from "./receiptSections";
 
@@ -81,7 +82,9 @@ function Totals({ section }: { section: CartReceiptSection }) {
       {cardSurchargeAmount > 0 && <Row label="Recargo tarjeta">{formatMoney(cardSurchargeAmount)}</Row>}
       <div className="flex items-baseline justify-between gap-3 font-bold">
         <dt>Total</dt>
-        <dd className="text-title">{formatMoney(section.total)}</dd>
+        <dd className="min-w-0 flex-1 text-title">
+          <ResponsiveNumber align="right">{formatMoney(section.total)}</ResponsiveNumber>
+        </dd>
       </div>
     </dl>
   );

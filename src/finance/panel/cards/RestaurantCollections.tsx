@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
+import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import type { ChannelIncome } from "../restaurantIncome";
 import type { ShownIncome } from "../useRestaurantIncome";
 import { Amount, BeingCounted } from "./Amount";
@@ -29,7 +30,11 @@ function Tile({ name, children }: { name: string; children: ReactNode }) {
   return (
     <div className="min-w-0 rounded-control bg-surface-2 p-3">
       <dt className="text-muted text-small">{name}</dt>
-      <dd className="font-semibold text-title tabular-nums">{children}</dd>
+      <dd>
+        <ResponsiveNumber align="left" className="font-semibold text-title tabular-nums">
+          {children}
+        </ResponsiveNumber>
+      </dd>
     </div>
   );
 }
@@ -70,7 +75,9 @@ function ChannelTile({ label, count, revenue }: ChannelIncome) {
       <p className="flex justify-between gap-2 font-medium">
         {label} <span className="tabular-nums">{count}</span>
       </p>
-      <p className="font-semibold text-title tabular-nums">{formatMoney(revenue)}</p>
+      <ResponsiveNumber align="left" className="font-semibold text-title tabular-nums">
+        {formatMoney(revenue)}
+      </ResponsiveNumber>
       <p className="text-muted text-small">{count === 1 ? "1 cuenta cobrada" : `${count} cuentas cobradas`}</p>
     </li>
   );

@@ -2,6 +2,7 @@ import type { LucideIcon } from "lucide-react";
 import { getContrastTextColor, normalizeHexColor } from "../../../core/rules/colours";
 import { formatMoney } from "../../../core/rules/money";
 import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
+import { WholeText } from "../../../ui/feedback/WholeText";
 
 export interface FinanceAccountCard {
   id: string;
@@ -56,9 +57,11 @@ export function FinanceBalanceCard({ card }: { card: FinanceAccountCard }) {
 
 function Amount({ label, amount }: { label: string; amount: number }) {
   return (
-    <p className="min-w-0 text-caption">
+    <p className="@container min-w-0 flex-1 text-caption">
       {label}
-      <span className="block truncate font-semibold text-body tabular-nums">{formatMoney(amount)}</span>
+      <span className="block font-semibold text-body tabular-nums">
+        <WholeText text={formatMoney(amount)} />
+      </span>
     </p>
   );
 }
