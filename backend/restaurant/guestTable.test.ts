@@ -51,7 +51,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 26; code++) {
+  for (let code = 1; code <= 28; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -407,6 +407,17 @@ test("a table whose order is voided asks for no bill, and the next guests' reque
   await orderAndAsk();
   await askAsStaff("restaurantAccountConfigure", { orderId, strategy: "shared" });
   expect(await listOpen()).toHaveLength(1);
+});
+
+test("a table that was joined asks for no bill any more once the account is paid", async () => {
+  const eva = await scan("27", "guest-eva");
+  const { orderId } = await eva.create(await eva.choose(["beer"]));
+  await askAsStaff("restaurantStaffRelocateTable", { sourceTableId: "t27", targetTableId: "t28", action: "merge" });
+  await (await scan("28", "guest-leo")).ask("CreateServiceRequest", { requestType: "check" });
+  const breakdown = [{ method: "cash", amount: 8_000 }];
+  await askAsStaff("restaurantAccountRecordPayment", { orderId, checkId: "check-1", breakdown, idempotencyKey: "t28" });
+  const open = await change((account) => account.find(SERVICE_REQUESTS, { tableId: "t28", status: "open" }));
+  expect(open).toEqual([]);
 });
 
 test("guests who still need somebody after some minutes are heard again, with the request that waits", async () => {

@@ -6,6 +6,7 @@ import { completeSeated } from "../guests/seating";
 import type { StaffAtWork } from "../openRestaurant";
 import { changeRestaurantOrder, describeStatus, findAccountOfTable } from "../restaurantOrders";
 import { settleBillRequests } from "../serviceRequests";
+import { listTables } from "../tables";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { settlePoints } from "./loyaltyPoints";
 import { refreshAccount } from "./refreshAccount";
@@ -26,7 +27,11 @@ export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): Co
   settlePoints(staff, openAccount(staff, account.id));
   // Where guests have left, others may sit by now.
   const isTheirs = (tableId: string) => ["", account.id].includes(findAccountOfTable(staff, tableId));
-  const tableIds = new Set(account.orders.map((order) => readText(order, "tableId")).filter(Boolean));
+  const joined = listTables(staff.draft, staff.place).filter(({ joinedAccountId }) => joinedAccountId === account.id);
+  const tableIds = new Set([
+    ...account.orders.map((order) => readText(order, "tableId")).filter(Boolean),
+    ...joined.map(({ id }) => id),
+  ]);
   settleBillRequests(staff, new Set([...tableIds].filter(isTheirs)));
   const present = account.orders.filter(
     ({ restaurantStatus, visitEndedAt }) => restaurantStatus !== "canceled" && !visitEndedAt,
