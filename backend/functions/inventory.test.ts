@@ -13,6 +13,9 @@ import { shopCollection } from "../testing/shopCollection";
 import { withStore } from "../testing/storeData";
 import { watch } from "../testing/watch";
 
+const MINUTE_MS = 60_000;
+const timeAgo = (minutes: number) => new Date(Date.now() - minutes * MINUTE_MS).toISOString();
+
 let backend: Backend;
 beforeAll(async () => {
   backend = await startBackend({ port: 0 });
@@ -389,6 +392,52 @@ test("goods that leave with something that the report of movements doesn't list 
 
   const noted = await withStore(backend, client.uid, (store) => store.list("stock_movements"));
   expect(noted.map(([, { difference }]) => difference).sort()).toEqual([-1, -2, -3, -4, -4]);
+});
+
+test.each<{ what: string; soldAgoMs?: number; returned: PlainRecord; stock: number }>([
+  { what: "a void that says to be older than the count", returned: { happenedAt: timeAgo(120) }, stock: 5 },
+  {
+    what: "goods that say so",
+    returned: { inventoryDeltas: [{ ...take("coffee", -4), happenedAt: timeAgo(120) }] },
+    stock: 5,
+  },
+  {
+    what: "goods that say so, and leave again, without any sale",
+    returned: {
+      writes: [
+        { collectionName: "authorization_logs", id: "log", mode: "set", data: { storeId: "s1", status: "completed" } },
+      ],
+      inventoryDeltas: [{ ...take("coffee", -4), happenedAt: timeAgo(120) }, take("coffee", 4)],
+    },
+    stock: 1,
+  },
+  {
+    what: "a sale and its void that a till without a network made before the count",
+    soldAgoMs: 121 * MINUTE_MS,
+    returned: { happenedAt: timeAgo(120) },
+    stock: 5,
+  },
+])("by $what nobody makes a count find fewer than there were", async ({ what, soldAgoMs = 0, returned, stock }) => {
+  const client = await openShop(backend, `${what.replace(/\W/g, "-")}@quorvi.test`);
+  const till = await connectClient(backend, { email: `till-${what.replace(/\W/g, "-")}@quorvi.test` });
+  const access = { ownerUid: client.uid, storeId: "s1" };
+  await letDeviceIn(backend, { ...access, deviceUid: till.uid, profile: { id: "caja", name: "Luz", role: "sales" } });
+  const stockCounts = { stock: { countedAt: timeAgo(60), correction: 0 } };
+  await withStore(backend, client.uid, (store) => store.update("inventory", "coffee", { storeId: "s1", stockCounts }));
+  const items = [{ productId: "coffee", name: "Café", quantity: 4 }];
+  await commit(till, {
+    ...access,
+    happenedAt: new Date(Date.now() - soldAgoMs).toISOString(),
+    writes: [saleWrite("sold", { storeId: "s1", profileId: "caja", items })],
+    inventoryDeltas: [take("coffee", 4)],
+  });
+  const data = { status: "canceled", canceledAt: new Date().toISOString() };
+  const writes = [{ collectionName: "sales", id: "sold", mode: "update", data }];
+  await commit(till, { ...access, writes, inventoryDeltas: [take("coffee", -4)], ...returned });
+  expect(await withStore(backend, client.uid, (store) => store.get("inventory", "coffee"))).toMatchObject({
+    stock,
+    stockCounts: { stock: { correction: 0 } },
+  });
 });
 
 /** Opens an account with five bags of coffee and one of milk. */

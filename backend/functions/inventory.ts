@@ -51,7 +51,7 @@ export const inventoryFunctions: FunctionGroup = {
       }
       noteLackingSales(call.draft, ownerUid, changes);
       const { rest: deltas, changes: filledSales } = returnToSales(request, call, changes);
-      const moves = moveUnits({ ...request, inventoryDeltas: deltas }, call);
+      const moves = moveUnits({ ...request, inventoryDeltas: deltas }, call, findRecordTime(call, ownerUid, changes));
       requireStockRights(call, ownerUid, changes, moves);
       noteMoves(request, call, [...changes, ...filledSales], moves);
       return { committedAt: call.now, movedStock: moves.length > 0 };
@@ -170,11 +170,19 @@ function findHeldOrder(
   return call.accountDocuments(readText(request, "ownerUid")).get("orders", orderId);
 }
 
+/** Returns when the cloud heard of the sale, the order or whatever else the operation changes. Empty for a new one. */
+function findRecordTime({ draft }: FunctionCall, ownerUid: string, changes: readonly RecordChange[]): string {
+  const times = changes.map(({ collectionName, id, before }) =>
+    before ? (readDocument(draft, `${accountDataPath(ownerUid)}${collectionName}/${id}`)?.createTime ?? "") : "",
+  );
+  return times.sort().at(-1) ?? "";
+}
+
 /**
  * Moves stock. People who sell may change the stock of products that they can't edit. Returns each product that moved,
  * as it was before and after all movements.
  */
-function moveUnits(request: PlainRecord, call: FunctionCall): ProductMove[] {
+function moveUnits(request: PlainRecord, call: FunctionCall, recordedAt: string): ProductMove[] {
   const [ownerUid, storeId] = [readText(request, "ownerUid"), readText(request, "storeId")];
   const account = call.accountDocuments(ownerUid);
   const moved = new Map<string, InventoryProduct>();
@@ -188,9 +196,11 @@ function moveUnits(request: PlainRecord, call: FunctionCall): ProductMove[] {
     const owner = readText(product ?? {}, "storeId");
     if (!product || (storeId && owner && owner !== storeId)) throw missingProduct(delta);
     if (!call.actsForStore({ ownerUid, storeId: owner })) throw changeRefused();
-    const movedAt = readMoveTime(toText(happenedAt) || readText(request, "happenedAt"), call.now);
+    // Whoever dates goods one by one can move them from the shelf into what a count has found missing.
+    const ownTime = call.actsForStore({ ownerUid, storeId: owner }, [inventoryEditor]) ? toText(happenedAt) : "";
+    const movedAt = readMoveTime(ownTime || readText(request, "happenedAt"), call.now);
     const before = { ...product, id };
-    account.update("inventory", id, applyStockDelta(before, delta, call.now, movedAt));
+    account.update("inventory", id, applyStockDelta(before, delta, call.now, movedAt, recordedAt));
     if (!moved.has(id)) moved.set(id, before as unknown as InventoryProduct);
   }
   return [...moved].map(([id, before]) => {

@@ -47,9 +47,11 @@ export function applyStockDelta(
   now: string,
   /** When the stock moved. A till without a network reports it later. */
   happenedAt = now,
+  /** When the cloud heard of the goods that come back. */
+  recordedAt = "",
 ): PlainRecord {
   const known = product as unknown as InventoryProduct;
-  const { change, counted } = leaveOutCountedUnits(known, delta as Partial<InventoryDelta>, happenedAt);
+  const { change, counted } = leaveOutCountedUnits(known, delta as Partial<InventoryDelta>, happenedAt, recordedAt);
   const changed = structuredClone(product);
   // Lots follow the stock, the oldest first. A till that moved units between them would choose the product's price.
   const { productId: _id, stockDelta = 0, stockLotDeltas: _lots, ...partDeltas }: PlainRecord = change;

@@ -147,6 +147,8 @@ export interface StockCountMark {
    * it later.
    */
   soldUnheard?: { units: number; until: string };
+  /** Units of sales that were older than the count and reached the cloud after it. They can have come back before it, too. */
+  soldLate?: number;
 }
 
 /** What has moved a stock lately, besides counts. */

@@ -163,18 +163,31 @@ function findCountedUnits(
   return soldUnheard && units > 0 && happenedAt <= soldUnheard.until ? Math.min(units, soldUnheard.units) : undefined;
 }
 
-/** Removes the units that a count has accounted for from a sale, or from another change of stock. */
+/**
+ * Removes the units that a count has accounted for from a sale, or from another change of stock. `recordedAt` is when the
+ * cloud heard of the goods that come back. If that was after the count, they can have lain on the shelf then only if they
+ * had left before it, too: otherwise they would be missing now, and the count would seem to have found that.
+ */
 export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
   product: InventoryProduct,
   delta: Delta,
   happenedAt: string,
+  recordedAt = "",
 ): UncountedChange<Delta> {
-  if (!product.stockCounts) return { change: delta, counted: {} };
+  const { stockCounts } = product;
+  if (!stockCounts) return { change: delta, counted: {} };
   const counted = new Map<string, number>();
+  const soldLate = new Map<string, number>();
   const leaveOut = (key: string, units: number) => {
+    const { countedAt = "", soldLate: soldBefore = 0 } = stockCounts[key] ?? {};
+    const leftLate = soldLate.get(key) ?? soldBefore;
+    const isLate = isCountedSince(product, key, happenedAt);
+    const isReturnOfLate = isLate && units > 0 && recordedAt > countedAt;
     // A value that isn't a number stays as it is, so that it is refused later.
-    const known = Number.isFinite(units) ? findCountedUnits(product, key, units, happenedAt) : undefined;
-    if (known === undefined) return units;
+    const found = Number.isFinite(units) ? findCountedUnits(product, key, units, happenedAt) : undefined;
+    const known = isReturnOfLate ? Math.min(found ?? 0, leftLate) : found;
+    if (!known) return units;
+    if (isReturnOfLate || (isLate && units < 0)) soldLate.set(key, roundStock(leftLate - known));
     counted.set(key, (counted.get(key) ?? 0) + known);
     return roundStock(units - known);
   };
@@ -192,7 +205,7 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
     change.stockDelta = leaveOut(getStockCountKey(), delta.stockDelta ?? 0);
     if (counted.size > 0) change.stockLotDeltas = [];
   }
-  return { change, counted: noteCountedUnits(product, counted, happenedAt) };
+  return { change, counted: noteCountedUnits(product, counted, happenedAt, soldLate) };
 }
 
 /** Does the same for an edit, which gives the new stock instead of a difference. */
@@ -216,13 +229,19 @@ export function leaveOutCountedEdit(
 }
 
 /** Reduces the noted corrections by these units, which were neither missing nor surplus. */
-function noteCountedUnits(product: InventoryProduct, counted: Shelves, happenedAt: string) {
+function noteCountedUnits(
+  product: InventoryProduct,
+  counted: Shelves,
+  happenedAt: string,
+  soldLate: Shelves = new Map(),
+) {
   const { stockCounts = {} } = product;
   const marks = [...counted].flatMap(([key, units]) => {
     const mark = stockCounts[key];
     if (!mark) return [];
     const { soldUnheard, ...rest } = mark;
     const changed: StockCountMark = { ...rest, correction: roundStock(mark.correction - units) };
+    if (soldLate.has(key)) changed.soldLate = soldLate.get(key);
     const unheard = (soldUnheard?.units ?? 0) - (isCountedSince(product, key, happenedAt) ? 0 : units);
     if (soldUnheard && unheard > 0) changed.soldUnheard = { ...soldUnheard, units: roundStock(unheard) };
     return [[key, changed]];
