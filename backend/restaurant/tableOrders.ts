@@ -48,7 +48,7 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   if (items.length === 0) throw refuse("Agrega al menos un plato o bebida antes de enviar la comanda.");
   const { profile } = staff;
   seatGuests(staff, table, { guestCount: readGuestCount(request.guestCount), waiter: profile });
-  const { id, orderNumber, restaurantAccountId } = addRestaurantOrder(staff, {
+  const { id, orderNumber, restaurantAccountId, total } = addRestaurantOrder(staff, {
     lines: describeLines(staff, items, takenAt),
     details: {
       restaurantSource: "table",
@@ -62,6 +62,7 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
     orderId: id,
     orderNumber,
     accountId: restaurantAccountId,
+    total,
     queuedInRound: false,
     readyCount: 0,
     joinedCount: 0,

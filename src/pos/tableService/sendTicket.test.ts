@@ -84,6 +84,17 @@ test("what the kitchen refuses stays in the cart, and goes as it was changed und
   expect(accepted?.idempotencyKey).toBe(refused?.idempotencyKey);
 });
 
+test("a waiter reads what a ticket costs if that has changed since they wrote it down", async () => {
+  const phone = openPhone({ cart: [soup] });
+  phone.answer.mockResolvedValueOnce({ ...arrived, total: 20_000 });
+  await phone.send();
+  expect(phone.showNotification).toHaveBeenLastCalledWith("Comanda R-7 enviada a caja y cocina.", "success");
+  phone.add(beer);
+  phone.answer.mockResolvedValueOnce({ ...arrived, total: 9_500 });
+  await phone.send();
+  expect(phone.showNotification.mock.lastCall?.[0]).toMatch(/Cambiaron los precios: suma \$\s9\.500\.$/);
+});
+
 test("more of a dish than a ticket holds stays in the cart, and isn't cut", async () => {
   const phone = openPhone({ cart: [{ ...soup, quantity: 120 }] });
   await phone.send();

@@ -1,5 +1,7 @@
 import { describeFailure } from "../../core/backend/refusals";
 import { generateShortId } from "../../core/rules/codes";
+import { formatMoney } from "../../core/rules/money";
+import { sumPrices } from "../../core/rules/recordAmounts";
 import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
 import { MOST_OF_A_DISH } from "../../sales/records/restaurantOrder";
@@ -33,6 +35,7 @@ function buildTicket(sale: PosSaleState, table: StaffTable, guestCount: number):
       note: line.notes ?? "",
       seatLabel: line.seatLabel ?? "",
     })),
+    shownTotal: sumPrices(sale.cart),
   };
 }
 
@@ -69,7 +72,7 @@ export async function sendTicket(stores: PosStores, table: StaffTable, guestCoun
     const outcome = await tableService.sendTicket(ticket);
     if (outcome.kind === "refused") sale.setState({ sentTicket: null });
     else endTicket(stores, ticket);
-    showNotification(describeOutcome(outcome), outcome.kind === "refused" ? "error" : "success");
+    showNotification(describeOutcome(outcome, ticket), outcome.kind === "refused" ? "error" : "success");
   } catch (error) {
     showNotification(describeFailure(error, NOT_SENT), "error");
   } finally {
@@ -79,17 +82,21 @@ export async function sendTicket(stores: PosStores, table: StaffTable, guestCoun
 
 const NOT_SENT = "No fue posible enviar la comanda a caja y cocina.";
 
-function describeOutcome(outcome: TicketOutcome): string {
+function describeOutcome(outcome: TicketOutcome, { shownTotal }: WaiterTicket): string {
   if (outcome.kind === "refused") return outcome.reason || NOT_SENT;
   if (outcome.kind === "kept") {
     return outcome.wasTried
       ? "La conexión falló; la comanda quedó protegida en la cola local."
       : "Comanda guardada en este dispositivo. Se enviará una sola vez al recuperar conexión.";
   }
-  const { orderNumber, queuedInRound, readyCount, joinedCount } = outcome;
-  return queuedInRound
-    ? `Tu elección quedó lista en la ronda (${readyCount}/${joinedCount}). La comanda se creará cuando todos finalicen.`
-    : `Comanda ${orderNumber} enviada a caja y cocina.`;
+  const { orderNumber, queuedInRound, readyCount, joinedCount, total } = outcome;
+  if (queuedInRound) {
+    return `Tu elección quedó lista en la ronda (${readyCount}/${joinedCount}). La comanda se creará cuando todos finalicen.`;
+  }
+  // The waiter may have told the guests what it costs.
+  const isOther = total !== undefined && shownTotal !== undefined && total !== shownTotal;
+  const news = isOther ? ` Cambiaron los precios: suma ${formatMoney(total)}.` : "";
+  return `Comanda ${orderNumber} enviada a caja y cocina.${news}`;
 }
 
 /** The page was closed before the answer came: the device sees to it, and the next ticket can begin. */

@@ -97,10 +97,20 @@ export interface WaiterTicket {
   guestCount: number;
   orderNote: string;
   items: readonly WaiterTicketItem[];
+  /** What the waiter has read that it costs. Missing in tickets of an older version. */
+  shownTotal?: number;
 }
 
 export type TicketOutcome =
-  | { kind: "sent"; orderNumber: string; queuedInRound: boolean; readyCount: number; joinedCount: number }
+  | {
+      kind: "sent";
+      orderNumber: string;
+      queuedInRound: boolean;
+      readyCount: number;
+      joinedCount: number;
+      /** What it costs by the restaurant's present prices. */
+      total?: number;
+    }
   /** The device sends it later. `wasTried` where the cloud didn't answer. */
   | { kind: "kept"; wasTried: boolean }
   | { kind: "refused"; reason: string };

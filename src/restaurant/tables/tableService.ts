@@ -2,7 +2,7 @@ import { restaurantClient } from "../../core/backend/backendClients";
 import { toCloudTime } from "../../core/backend/cloudTime";
 import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
-import { toNumber } from "../../core/rules/recordAmounts";
+import { readAmount, toNumber } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
@@ -101,6 +101,7 @@ export function createTableService(services: OperationsServices) {
           queuedInRound: queuedInRound === true,
           readyCount: toNumber(readyCount),
           joinedCount: toNumber(joinedCount),
+          total: readAmount(answer.total),
         };
       } catch (error) {
         if (!isRetryableNetworkError(error)) return { kind: "refused", reason: describeFailure(error, "") };
