@@ -8,9 +8,8 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 import { buildCustomerChange } from "../../customers/authorizations/customerChange";
 import { cashWallet } from "../../finance/wallets/paymentWallets";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductById } from "../../goods/stock/findProduct";
 import { buildInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
-import { type InventoryPlanEntry, planStock } from "../../goods/stock/inventoryPlan";
+import { buildInventoryPlan, type InventoryPlanEntry, listUnreturnedStock } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { describeMovedStock } from "../../goods/stock/movedStock";
 import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
@@ -193,9 +192,8 @@ async function returnStock(
   const { remoteProducts } = await awaitCloudWrite(() =>
     fetchRemoteInventoryProducts({ lines, activeInventory, activeStoreId: storeId }),
   );
-  const { inventoryPlan, missingUnits } = planStock({ itemsToRestore: lines, activeInventory: remoteProducts });
-  const missing = [...missingUnits.values()].flat();
-  const unreturnedStock = missing.filter(({ productId }) => findProductById(remoteProducts, productId));
+  const inventoryPlan = buildInventoryPlan({ itemsToRestore: lines, activeInventory: remoteProducts });
+  const unreturnedStock = listUnreturnedStock(lines, remoteProducts);
   const operation = createOutboxOperation({
     storeId,
     entityType: "sale",

@@ -104,6 +104,15 @@ export function planStock({ itemsToSell = [], itemsToRestore = [], activeInvento
   return { inventoryPlan, missingUnits, backorders };
 }
 
+/** What finds no place to go back to, such as units of a variant that is gone. With a deleted product, its units went too. */
+export function listUnreturnedStock(
+  itemsToRestore: readonly StockLine[],
+  activeInventory: readonly InventoryProduct[],
+): MissingUnits[] {
+  const { missingUnits } = planStock({ itemsToRestore, activeInventory });
+  return [...missingUnits.values()].flat().filter(({ productId }) => findProductById(activeInventory, productId));
+}
+
 /**
  * The records with the stock that the plan gives them. A plan holds nothing else of a record, so it adds none that is
  * missing.

@@ -15,6 +15,7 @@ const { stockClient } = await import("../../core/backend/backendClients");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { reversalOutboxHandlers } = await import("../../pos/sync/reversalSync");
 const { takeOverFromCloud } = await import("../../pos/sync/overtakenOrders");
+const { listStockNotes } = await import("../../pos/sync/stockNotes");
 const { cancelOrder } = await import("./cancelOrder");
 setAccountDataOwner(session.ownerUid);
 
@@ -111,6 +112,28 @@ test("an order goes with its sale, its credit, its money and its stock, but what
     orderId: order.id,
     saleId: sale.id,
     layawayId: "f1",
+  });
+});
+
+test("units of a kind that is gone stay away, and somebody is asked where they are", async () => {
+  const light = { id: "light", name: "Claro", stock: 3 };
+  const items = [
+    { id: "coffee", productId: "coffee", name: "Café", variantId: "dark", variantName: "Oscuro", quantity: 2 },
+  ];
+  sale = { ...sale, items };
+  order = { ...order, items };
+  await cloud((store) => {
+    store.set("inventory", "coffee", { ...coffee, variants: [light] });
+    store.set("orders", order.id, { ...order });
+    store.set("sales", sale.id, { ...sale });
+  });
+  const activeInventory = [{ ...coffee, variants: [light] }];
+  expect(await openPage({}, { activeInventory }).cancel()).toBe(true);
+  expect(await coffeeInCloud()).toBe(3);
+  const [note] = await listStockNotes("s1");
+  expect(note).toMatchObject({
+    operation: { entityId: order.id },
+    unreturnedStock: [{ productId: "coffee", name: "Café (Oscuro)", quantity: 2 }],
   });
 });
 

@@ -5,7 +5,11 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
+import { listUnreturnedStock } from "../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../goods/stock/lineMatching";
 import { describeMovedStock } from "../../goods/stock/movedStock";
+import { createOutboxOperation } from "../../local-first/outbox";
+import { keepStockNote } from "../../pos/sync/stockNotes";
 import { findLinkedFinanceIds } from "../../sales/voiding/linkedMoney";
 import { buildCancellationPlan, type CancellationPlan } from "../../sales/voiding/voidPlan";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "../flow/orderInventory";
@@ -59,7 +63,27 @@ export async function cancelOrderOnline(
   }
   shell.actions.onCloudRecordsWritten("authorization_logs", [{ ...log, id: logDoc.id }], REASON_OF_CHANGE);
   forgetFinances(shell, financeIds);
+  await noteUnreturnedStock(shell, current, itemsToRestore);
   await followOrderStock({ itemsToRestore }, shell, REASON_OF_CHANGE);
+}
+
+/** As after a void at the till, somebody has to say where the units of a variant are that is gone. */
+async function noteUnreturnedStock(
+  { data, settings }: CancellationShell,
+  { entry, record }: CurrentRecords,
+  returned: readonly StockLine[],
+): Promise<void> {
+  const unreturnedStock = listUnreturnedStock(returned, data.activeInventory);
+  if (unreturnedStock.length === 0) return;
+  const operation = createOutboxOperation({
+    storeId: settings.activeStoreId,
+    profileId: settings.selectedProfile?.id ?? "",
+    entityType: entry.sourceType,
+    operationType: "cancel",
+    entityId: record.id,
+    payload: { originalRecord: record },
+  });
+  await keepStockNote({ operation, unreturnedStock });
 }
 
 /** Learns what an earlier cancellation did. It reached the cloud, and only its answer was lost. */

@@ -4,9 +4,8 @@ import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import { findProductById } from "../../goods/stock/findProduct";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
-import { type InventoryPlanEntry, planStock } from "../../goods/stock/inventoryPlan";
+import { buildInventoryPlan, type InventoryPlanEntry, listUnreturnedStock } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { listUntakenStock, type MissingUnits } from "../../goods/stock/missingUnits";
 import { describeMovedStock } from "../../goods/stock/movedStock";
@@ -73,15 +72,14 @@ export async function voidInCloud(
     }
   }
   const activeInventory = await readCloudProducts(device, sold, operation, cloud);
-  const returned = planStock({ itemsToRestore: sold, activeInventory });
+  const inventoryPlan = buildInventoryPlan({ itemsToRestore: sold, activeInventory });
   const returnedBefore = await listReturnedBefore(operation, cloudVoid, cloud);
-  const result = await returnStock(returned.inventoryPlan, returnedBefore).catch((error: unknown) => {
+  const result = await returnStock(inventoryPlan, returnedBefore).catch((error: unknown) => {
     // The time of what came back matters less than the void itself.
     if (returnedBefore.length === 0 || !isStockRefusal(error)) throw error;
-    return returnStock(returned.inventoryPlan);
+    return returnStock(inventoryPlan);
   });
-  const missing = [...returned.missingUnits.values()].flat();
-  const unreturnedStock = missing.filter(({ productId }) => findProductById(activeInventory, productId));
+  const unreturnedStock = listUnreturnedStock(sold, activeInventory);
   if (unreturnedStock.length === 0) return result;
   await keepStockNote({ operation, unreturnedStock });
   return { ...result, unreturnedStock };
