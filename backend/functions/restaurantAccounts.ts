@@ -27,7 +27,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readRecords, readText } from "../plainData";
 import { findCheck, reversePayment, takePayment } from "../restaurant/accounts/accountPayments";
-import { getFiscalStatus } from "../restaurant/accounts/accountSales";
+import { getFiscalStatus, nameGuestOnSales } from "../restaurant/accounts/accountSales";
 import { closePaidOrders, reopenOrders } from "../restaurant/accounts/closePaidOrders";
 import {
   type CountedAccount,
@@ -149,6 +149,10 @@ export const restaurantAccountFunctions: FunctionGroup = {
     };
     const changed = keepPoints(staff, account, { checkId: check.id, points: linked });
     settlePoints(staff, changed);
+    if (hasActivePayments(check)) {
+      nameGuestOnSales(staff, changed, check.id);
+      tellOfSales(staff, "diner");
+    }
     if (customerId && readDiner(staff, customerId).profile.allergens.length > 0) tellOfAllergens(staff, customerId);
     return {
       ...describeAccount(changed, request),

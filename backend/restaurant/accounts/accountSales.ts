@@ -110,9 +110,6 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
   const { place, draft, profile } = staff;
   const { now } = draft;
   const order: PlainRecord = account.orders[0] ?? {};
-  const check = account.view.checks.find(({ id }) => id === payment.checkId);
-  const customerId = check?.customerId ?? "";
-  const customer = customerId ? staff.account.get("customers", customerId) : undefined;
   const ownTurn = { storeId: place.storeId, profileId: profile.id, status: "open" };
   const [turn] = staff.account.find("shifts", ownTurn);
   staff.account.set("sales", payment.saleId, {
@@ -132,9 +129,7 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
     date: payment.at,
     createdAt: payment.at,
     updatedAt: now,
-    customerId: customerId || "anonymous",
-    customerName: firstText(customer?.name, check?.guestName, order.customerName, order.tableLabel) || "Cliente Final",
-    customerSnapshot: customer ? { ...customer, id: customerId } : null,
+    ...describeGuest(staff, account, payment.checkId),
     ...describeSold(staff, account, payment),
     discountPercent: 0,
     extraProfitAmount: 0,
@@ -147,6 +142,27 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
     sellerName: profile.name,
     fiscal: { status: getFiscalStatus(account) },
   });
+}
+
+function describeGuest({ account: documents }: Restaurant, { view, orders }: CountedAccount, checkId: string) {
+  const order: PlainRecord = orders[0] ?? {};
+  const check = view.checks.find(({ id }) => id === checkId);
+  const customerId = check?.customerId ?? "";
+  const customer = customerId ? documents.get("customers", customerId) : undefined;
+  return {
+    customerId: customerId || "anonymous",
+    customerName: firstText(customer?.name, check?.guestName, order.customerName, order.tableLabel) || "Cliente Final",
+    customerSnapshot: customer ? { ...customer, id: customerId } : null,
+  };
+}
+
+/** Names a guest on the sales of their check who said only after paying who they are, so that their visit is in their history. */
+export function nameGuestOnSales(restaurant: Restaurant, account: CountedAccount, checkId: string): void {
+  const guest = describeGuest(restaurant, account, checkId);
+  for (const { saleId } of account.stored.payments.filter((payment) => payment.checkId === checkId)) {
+    if (!restaurant.account.get("sales", saleId)) continue;
+    restaurant.account.update("sales", saleId, { ...guest, updatedAt: restaurant.draft.now });
+  }
 }
 
 /**

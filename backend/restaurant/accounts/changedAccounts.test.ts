@@ -20,7 +20,7 @@ afterAll(() => database.close());
 const functions = { ...restaurantAccountFunctions, ...restaurantOrderFunctions, ...restaurantTableFunctions };
 const place = { ownerUid: "ana", storeId: "s1" };
 const prices = { soup: 20_000, beer: 8_000 };
-const tables = ["own", "void", "off", "seats", "left", "cold", "shared", "returned", "lacking", "back", "tip"];
+const tables = ["own", "void", "off", "seats", "left", "cold", "shared", "returned", "lacking", "back", "tip", "named"];
 
 await database.change((draft) => {
   const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
@@ -260,6 +260,16 @@ test("what a guest got back for a cold dish needn't be owed for ever, and pays f
   await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-2", quantity: 0, reason: "Se agotó" });
   await takeOrder("cold", [{ productId: "beer", quantity: 1 }]);
   expect(await readChecks(orderId)).toEqual({ "Cuenta común": 8_000 });
+});
+
+test("a visit is in its guest's history, also if they said after paying who they are", async () => {
+  const orderId = await takeOrder("named", [{ productId: "beer", quantity: 1 }]);
+  const { saleId } = await pay(orderId, "check-1", 8_000);
+  await link(orderId, "named");
+  const sale = await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).get("sales", String(saleId)),
+  );
+  expect(sale).toMatchObject({ customerId: "named", customerName: "named", customerSnapshot: { id: "named" } });
 });
 
 test("a tip that a guest takes back leaves their bill paid, and the staff less", async () => {
