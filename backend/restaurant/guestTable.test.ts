@@ -51,7 +51,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 28; code++) {
+  for (let code = 1; code <= 30; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -409,15 +409,27 @@ test("a table whose order is voided asks for no bill, and the next guests' reque
   expect(await listOpen()).toHaveLength(1);
 });
 
-test("a table that was joined asks for no bill any more once the account is paid", async () => {
-  const eva = await scan("27", "guest-eva");
+test.each([
+  { codes: ["27", "28"], isGathered: false },
+  { codes: ["29", "30"], isGathered: true },
+] as const)("joined tables ask for no bill once it is paid, gathered: $isGathered", async ({ codes, isGathered }) => {
+  const eva = await scan(codes[0], "guest-eva");
   const { orderId } = await eva.create(await eva.choose(["beer"]));
-  await askAsStaff("restaurantStaffRelocateTable", { sourceTableId: "t27", targetTableId: "t28", action: "merge" });
-  await (await scan("28", "guest-leo")).ask("CreateServiceRequest", { requestType: "check" });
+  const tables = { sourceTableId: `t${codes[0]}`, targetTableId: `t${codes[1]}` };
+  await askAsStaff("restaurantStaffRelocateTable", { ...tables, action: "merge" });
+  for (const guest of [eva, await scan(codes[1], "guest-leo")]) {
+    await guest.ask("CreateServiceRequest", { requestType: "check" });
+  }
+  if (isGathered) await askAsStaff("restaurantStaffRelocateTable", { ...tables, action: "move" });
   const breakdown = [{ method: "cash", amount: 8_000 }];
-  await askAsStaff("restaurantAccountRecordPayment", { orderId, checkId: "check-1", breakdown, idempotencyKey: "t28" });
-  const open = await change((account) => account.find(SERVICE_REQUESTS, { tableId: "t28", status: "open" }));
-  expect(open).toEqual([]);
+  await askAsStaff("restaurantAccountRecordPayment", {
+    orderId,
+    checkId: "check-1",
+    breakdown,
+    idempotencyKey: codes[0],
+  });
+  const open = await change((account) => account.find(SERVICE_REQUESTS, { storeId: "s1", status: "open" }));
+  expect(open.filter(([, { tableId }]) => Object.values(tables).includes(String(tableId)))).toEqual([]);
 });
 
 test("guests who still need somebody after some minutes are heard again, with the request that waits", async () => {

@@ -26,14 +26,17 @@ export function listOpenRequests({ account, place, draft }: StaffAtWork): (Plain
   return open.map(([id, request]) => ({ ...request, id }));
 }
 
-/** Returns the id of an open request, if the table has already asked for the same. */
-export function findOpenRequest(
-  { account, place }: Restaurant,
-  asked: { tableId: string; requestType: string },
-): string | undefined {
-  const [known] = account.find(SERVICE_REQUESTS, { storeId: place.storeId, status: "open", ...asked });
-  return known?.[0];
+interface AskedService {
+  tableId: string;
+  requestType: string;
 }
+
+const findOpenRequests = ({ account, place }: Restaurant, asked: AskedService): string[] =>
+  account.find(SERVICE_REQUESTS, { storeId: place.storeId, status: "open", ...asked }).map(([id]) => id);
+
+/** Returns the id of an open request, if the table has already asked for the same. */
+export const findOpenRequest = (restaurant: Restaurant, asked: AskedService): string | undefined =>
+  findOpenRequests(restaurant, asked)[0];
 
 export const isAskedSince = ({ account }: Restaurant, requestId: string, time: string): boolean =>
   readText(account.get(SERVICE_REQUESTS, requestId) ?? {}, "createdAt") >= time;
@@ -61,11 +64,13 @@ export function resolveRequest(staff: StaffAtWork, request: PlainRecord): PlainR
   return { requestId, idempotent: false };
 }
 
-/** Closes the request for the bill once it is paid. Otherwise the table's next guests would seem to ask for theirs. */
+/**
+ * Closes the requests for the bill once it is paid. Otherwise the table's next guests would seem to ask for theirs. There
+ * are two where guests from two tables have moved together.
+ */
 export function settleBillRequests(staff: StaffAtWork, tableIds: ReadonlySet<string>): void {
   for (const tableId of tableIds) {
-    const requestId = findOpenRequest(staff, { tableId, requestType: "check" });
-    if (requestId) settleRequest(staff, requestId);
+    for (const requestId of findOpenRequests(staff, { tableId, requestType: "check" })) settleRequest(staff, requestId);
   }
 }
 
