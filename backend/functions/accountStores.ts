@@ -5,8 +5,9 @@ import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { findConnection } from "../mercadoLibre/connections";
+import { renewLinks } from "../mercadoLibre/links";
 import { readNumber, readText } from "../plainData";
-import type { PlainDocuments } from "../plainDocuments";
 import { listStoreTeam } from "../storeTeam";
 import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores";
 
@@ -37,14 +38,14 @@ export const accountStoreFunctions: FunctionGroup = {
       const message = "Es la única tienda activa de tu cuenta. Crea o reactiva otra antes de archivarla.";
       throw new ServiceError("FAILED_PRECONDITION", message);
     }
-    if (isStoreInUse(store)) changeStatus(documents, storeId, "archived");
+    if (isStoreInUse(store)) changeStatus(call, storeId, "archived");
     moveOwnerFrom(documents, storeId, nextStoreId);
     return { store: documents.get("stores", storeId) ?? {}, nextStoreId };
   },
 
   accountStoreReactivate(request, call) {
     const { documents, storeId, store } = requireOwnStore(request, call);
-    if (!isStoreInUse(store)) changeStatus(documents, storeId, "active");
+    if (!isStoreInUse(store)) changeStatus(call, storeId, "active");
     return { store: documents.get("stores", storeId) ?? {} };
   },
 
@@ -105,10 +106,13 @@ function requireOwnStore(request: PlainRecord, call: FunctionCall) {
   return { documents, storeId, store: { ...store, id: storeId } };
 }
 
-/** Also writes `storeStatus`, where older records have the status. */
-function changeStatus(account: PlainDocuments, storeId: string, status: "active" | "archived"): void {
+/** Also writes `storeStatus`, where older records have the status. The marketplace sells nothing of an archived store. */
+function changeStatus(call: FunctionCall, storeId: string, status: "active" | "archived"): void {
+  const { uid: ownerUid, documents } = requireOwnAccount(call);
   const archived = status === "archived";
-  const { now } = account;
+  const { now } = call;
   const change = { archived, accountStoreStatus: status, storeStatus: status, archivedAt: archived ? now : "" };
-  account.update("stores", storeId, { ...change, updatedAt: now });
+  documents.update("stores", storeId, { ...change, updatedAt: now });
+  const connection = findConnection(call.draft, { ownerUid, storeId });
+  if (connection) renewLinks(call.draft, connection);
 }

@@ -177,7 +177,9 @@ test.each([
   { name: "a made-up e-mail", form: { ...ana, email: "notiene@gmail.com" }, says: "Correo inválido" },
 ])("a form of $name is refused with the reason", async ({ form, says }) => {
   await expect(submit(form)).rejects.toThrow(says);
-  await change((_root, account) => account.merge("stores", "s1", { catalogAccessBlocked: true }));
-  await expect(submit(ana)).rejects.toThrow("Esta tienda no recibe datos por ahora.");
+  for (const closed of [{ catalogAccessBlocked: true }, { catalogAccessBlocked: false, archived: true }]) {
+    await change((_root, account) => account.merge("stores", "s1", closed));
+    await expect(submit(ana)).rejects.toThrow("Esta tienda no recibe datos por ahora.");
+  }
   expect(await list("public_customer_forms")).toEqual([]);
 });

@@ -9,7 +9,7 @@ import type { SelectedFormProduct } from "../../src/catalog/customerForm/formPro
 import { isValidDocumentId, toFields } from "../../src/core/rules/cloudValues";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { readPublicDesign } from "../../src/core/rules/publicDesign";
-import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
+import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
 import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
 import { hasOtherDocument } from "../../src/customers/customerEdit/sameCustomer";
 import { type CustomerFormHolder, customerFormBaseFieldIds } from "../../src/customers/customerFormConfig";
@@ -90,7 +90,8 @@ export const customerFormFunctions: FunctionGroup = {
 function findOpenStore(call: FunctionCall, { ownerUid, storeId }: StorePlace): PlainRecord {
   const store = call.accountDocuments(ownerUid).get("stores", storeId);
   if (!store) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
-  if (isCatalogBlocked(store)) throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no recibe datos por ahora.");
+  if (isCatalogBlocked(store) || !isStoreInUse({ ...store, id: storeId }))
+    throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no recibe datos por ahora.");
   return store;
 }
 

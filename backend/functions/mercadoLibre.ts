@@ -19,7 +19,7 @@ import {
 import { describeLink, describeListing, describeStatus } from "../mercadoLibre/describeChannel";
 import { checkStock, readStockOutcome, tellStock, withdrawStock } from "../mercadoLibre/linkedStock";
 import { linkProduct } from "../mercadoLibre/linkProduct";
-import { findLink, forgetLink, listLinks, type ProductLink, saveLink } from "../mercadoLibre/links";
+import { findLink, forgetLink, listLinks, type ProductLink, renewLinks, saveLink } from "../mercadoLibre/links";
 import { findListing, listListings } from "../mercadoLibre/marketplace/listings";
 import { findUntoldPurchase } from "../mercadoLibre/marketplace/purchases";
 import { noteMarketplaceMoney } from "../mercadoLibre/orderMoney";
@@ -119,7 +119,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
   mercadoLibreSyncAll(request, call) {
     const { connection } = openMarketplace(request, call, salesChannelKeeper);
     requireTellingStock(connection);
-    for (const link of listLinks(call.draft, connection)) saveLink(call.draft, { ...link, isWaiting: true });
+    renewLinks(call.draft, connection);
     return { ok: true };
   },
 

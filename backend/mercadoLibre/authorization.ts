@@ -6,7 +6,7 @@ import type { FunctionCall } from "../functionCall";
 import type { OpenedStore } from "../openStore";
 import { readText } from "../plainData";
 import { findConnection, saveConnection } from "./connections";
-import { listLinks, saveLink } from "./links";
+import { renewLinks } from "./links";
 import { AUTHORIZATION_PATH } from "./marketplace/paths";
 import { findSeller } from "./marketplace/sellers";
 
@@ -67,5 +67,5 @@ function connect(draft: Draft, { ownerUid, storeId }: StorePlace, sellerId: stri
   const warehouseId = warehouses.length === 1 ? (warehouses[0]?.id ?? "") : "";
   const connection = { ownerUid, storeId, sellerId, lastSyncAt: "", syncPaused: false, warehouseId };
   saveConnection(draft, connection);
-  for (const link of listLinks(draft, connection)) saveLink(draft, { ...link, isWaiting: true });
+  renewLinks(draft, connection);
 }

@@ -1,4 +1,5 @@
 import type { MercadoLibreMappingRow } from "../../src/core/backend/mercadoLibreRecords";
+import { isStoreInUse } from "../../src/core/rules/storeStatus";
 import { isProductHiddenInChannel } from "../../src/goods/model/productChannelVisibility";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { findVariantByKey, getSelectableVariants } from "../../src/goods/model/selectableVariants";
@@ -28,6 +29,8 @@ export const readStockOutcome = (text: string): StockOutcome | undefined =>
 const MOST_UNITS = 99_999;
 
 const LOST_VARIANT = "las variables del producto cambiaron, relaciónalas otra vez";
+
+const ARCHIVED = "la tienda está archivada";
 
 const HIDDEN = "está oculto en Mercado Libre, muéstralo otra vez en Inventario";
 
@@ -138,7 +141,10 @@ function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: Pro
   const inventory = listOrderedGoods(account, storeId, [productId]);
   const product = inventory.find((each) => each.id === productId && each.storeId === storeId);
   const isHidden = product !== undefined && isProductHiddenInChannel(product, "mercadolibre");
+  // Nobody works there who would send what is bought.
+  const isArchived = !isStoreInUse({ ...account.get("stores", storeId), id: storeId });
   return rows.map((row) => {
+    if (isArchived) return { row, stock: 0, problem: ARCHIVED };
     if (isHidden) return { row, stock: 0, problem: HIDDEN };
     if (product && !hasVariant(product, row)) return { row, stock: 0, problem: LOST_VARIANT };
     return { row, stock: countUnits(product, row, inventory), problem: "" };

@@ -77,6 +77,11 @@ export function saveLink(draft: Draft, link: ProductLink): void {
   draft.set(LINK_TABLE, toKey(link, link.productId), link);
 }
 
+/** Has the marketplace told the stock of all these products again. */
+export function renewLinks(draft: Draft, seller: LinkedSeller): void {
+  for (const link of listLinks(draft, seller)) saveLink(draft, { ...link, isWaiting: true });
+}
+
 export function addLink(draft: Draft, link: ProductLink): void {
   forgetLink(draft, link, link.productId);
   saveLink(draft, link);

@@ -254,6 +254,18 @@ test("what is hidden on the marketplace isn't for sale there until it is shown a
   await expect.poll(shop.readStocks).toEqual({ shop: 10, marketplace: 10 });
 });
 
+test("what an archived store has isn't for sale on the marketplace until the store is reactivated", async () => {
+  const shop = await openShop({ products: { coffee } });
+  await shop.link("coffee", COFFEE);
+  await shop.readShop((account) => account.set("stores", "s2", { name: "La Loma" }));
+  const call = (name: string) => httpsCallable(shop.owner.functions, name)({ storeId: "s1" });
+  await call("accountStoreArchive");
+  await expect.poll(shop.readStocks).toEqual({ shop: 10, marketplace: 0 });
+  expect((await shop.readStatus()).issues).toMatchObject([{ message: expect.stringContaining("está archivada") }]);
+  await call("accountStoreReactivate");
+  await expect.poll(shop.readStocks).toEqual({ shop: 10, marketplace: 10 });
+});
+
 test("the marketplace keeps its own units, and lets the shop change the rest", async () => {
   const shop = await openShop({ products: { coffee } });
   await shop.link("coffee", "Pilas AA x 2");
