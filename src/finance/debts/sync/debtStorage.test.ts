@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { listStoredKeys } from "../../../core/runtime/deviceStorage";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import {
   readDebtFilters,
@@ -23,6 +24,37 @@ test.each([
   expect(readLocalDebts("s1")).toEqual(debts);
   expect(JSON.parse(localStorage.getItem(KEY) ?? "")).toHaveLength(3);
 });
+
+test("a long list gets its copy's room, and a change that still doesn't fit leaves no trace", () => {
+  limitStorage(5_000_000);
+  const writeLong = (length: number, name: string) =>
+    writeLocalDebts("s1", [normalizeFinanceDebt({ id: "gym", name, revisionId: "x".repeat(length) }, "s1")]);
+  const readNames = () => readLocalDebts("s1").map(({ name }) => name);
+  expect(writeLong(900_000, "2026")).toBe(true);
+  expect(writeLong(4_300_000, "2028")).toBe(true);
+  expect(writeLong(4_400_000, "2029")).toBe(true);
+  expect(writeLong(5_100_000, "2030")).toBe(false);
+  expect(readNames()).toEqual(["2029"]);
+
+  // Earlier versions left a list for which there was no room in the copy alone.
+  const text = localStorage.getItem(KEY) ?? "";
+  localStorage.removeItem(KEY);
+  localStorage.setItem(`${KEY}:recovery`, text);
+  expect(writeLong(5_100_000, "2030")).toBe(false);
+  expect(readNames()).toEqual(["2029"]);
+});
+
+/** Refuses what doesn't fit, as browsers do. */
+function limitStorage(mostCharacters: number): void {
+  const write = localStorage.setItem.bind(localStorage);
+  const spy = vi.spyOn(localStorage, "setItem").mockImplementation((key, value) => {
+    const others = listStoredKeys().filter((other) => other !== key);
+    const length = others.reduce((sum, other) => sum + (localStorage.getItem(other) ?? "").length, value.length);
+    if (length > mostCharacters) throw new DOMException("No room", "QuotaExceededError");
+    write(key, value);
+  });
+  onTestFinished(() => spy.mockRestore());
+}
 
 test("a store without an id has a place too, and none sees another's debts", () => {
   writeLocalDebts(" ", debts.slice(1));
