@@ -8,6 +8,7 @@ import { type Checkout, type CheckoutServices, createCheckout, getCheckoutView }
 import { CashOnDeliveryOutcome } from "./outcomes/CashOnDeliveryOutcome";
 import { PaymentOutcome } from "./outcomes/PaymentOutcome";
 import { TransferOutcome } from "./outcomes/TransferOutcome";
+import { followTransfer } from "./paymentStatus";
 import { QuoteView } from "./QuoteView";
 import { followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
 
@@ -60,9 +61,12 @@ const VIEWS = {
   payment: PaymentOutcome,
 };
 
+/** The store may decide about a transfer while the page lies open on a computer. */
+const FOLLOW_EVERY_MS = 60_000;
+
 /**
  * Renews the carriers' prices when the buyer comes back to the page. They expire while somebody looks up an address or
- * answers a call.
+ * answers a call. Whoever comes back from their bank learns whether the order still stands.
  */
 function useReturns(checkout: Checkout): void {
   useEffect(() => {
@@ -74,6 +78,14 @@ function useReturns(checkout: Checkout): void {
     window.addEventListener("pageshow", renew, { signal });
     window.addEventListener("focus", renew, { signal });
     document.addEventListener("visibilitychange", renew, { signal });
-    return () => listening.abort();
+    const follow = () => {
+      if (document.visibilityState === "visible") void followTransfer(checkout);
+    };
+    document.addEventListener("visibilitychange", follow, { signal });
+    const timer = setInterval(follow, FOLLOW_EVERY_MS);
+    return () => {
+      listening.abort();
+      clearInterval(timer);
+    };
   }, [checkout]);
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { CheckoutPaymentMethod, CheckoutStartRequest } from "./checkoutRecords";
 import { type CheckoutPage, type CheckoutServices, createCheckout, listDeliveryModes } from "./checkoutState";
-import { leaveGateway, returnToGateway } from "./paymentStatus";
+import { followTransfer, leaveGateway, returnToGateway } from "./paymentStatus";
 import { startCatalogCheckout } from "./placeOrder";
 import { chooseDeliveryMode, choosePaymentMethod, followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
 import { listRecipientFields } from "./recipient";
@@ -84,6 +84,23 @@ test("a transfer's data stay in sight while the page empties the cart", async ()
   expect(request.trackingAccessToken).toMatch(/^[0-9a-f]{64}$/);
   expect(onRememberOrder).toHaveBeenCalledWith({ sessionId: "session-1", accessToken: request.trackingAccessToken });
   expect(client.quote).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ["awaiting_transfer", "transfer", ""],
+  ["cancelled", "result", expect.stringContaining("no hagas la transferencia")],
+  ["approved", "result", ""],
+])("whoever comes back from their bank to an order that is %s sees the %s", async (status, view, error) => {
+  const { client, open } = openCloud();
+  const { checkout, isAt, confirm, see } = open();
+  await isAt("ready");
+  await confirm();
+  client.status.mockRejectedValueOnce(new Error("No hay conexión."));
+  await followTransfer(checkout);
+  expect(see().status).toBe("transfer");
+  client.status.mockResolvedValueOnce({ session: { id: "session-1", orderId: "order-1", status, total: 92_000 } });
+  await followTransfer(checkout);
+  expect(see()).toMatchObject({ status: view, error });
 });
 
 test("an order whose answer got lost is sent again with its key, also after the window was closed", async () => {

@@ -41,6 +41,23 @@ export async function checkCheckoutStatus(checkout: Checkout, sessionId: string)
   }
 }
 
+const CALLED_OFF = "Este pedido se canceló: no hagas la transferencia. Si ya la hiciste, envía el comprobante.";
+
+/**
+ * Learns what became of an order while its buyer was in the bank's application. The store may have called it off, and
+ * then nobody should pay for it. Without an answer, the account stays in sight.
+ */
+export async function followTransfer({ store, client, getPage }: Checkout): Promise<void> {
+  const { status, session } = store.getState();
+  if (status !== "transfer" || !session) return;
+  const { id: sessionId } = session;
+  const accessToken = findOrderAccess(getPage().catalogId, sessionId);
+  const answer = await client.status<CheckoutStartResult>({ sessionId, accessToken }).catch(() => undefined);
+  const isShown = store.getState().status === "transfer" && store.getState().session?.id === sessionId;
+  if (!answer || !isShown || !isFinalSession(answer.session)) return;
+  store.setState({ ...describeOutcome(answer), error: answer.session.status === "approved" ? "" : CALLED_OFF });
+}
+
 function tellEnd({ getPage }: Checkout, session: CheckoutSessionView): void {
   if (isFinalSession(session)) getPage().onPaymentOver(session.id, session.status === "approved");
 }
