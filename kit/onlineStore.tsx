@@ -54,6 +54,7 @@ export function OnlineStore() {
         view={view}
         details={details}
         isCurrent
+        reload={() => {}}
         learnLack={() => {}}
         now={Date.now()}
         themeStyle={getCatalogThemeStyle(catalog)}

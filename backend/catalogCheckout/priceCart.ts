@@ -168,7 +168,10 @@ function checkChoice(
   const { name } = published;
   const hasVariants = getSelectableVariants(published).length > 0;
   if (hasVariants ? !findProductVariant(published, variantId) : variantId !== "") {
-    throw refuseOrder("cart", `Elige de nuevo la ${isRestaurant ? "presentación" : "variable"} de ${name}.`);
+    const text = `Elige de nuevo la ${isRestaurant ? "presentación" : "variable"} de ${name}.`;
+    // The published catalog may still offer a removed variant beside the others.
+    const isRemoved = hasVariants && variantId !== "";
+    throw refuseOrder("cart", text, isRemoved ? { productId: published.id, variantId, unitsLeft: 0 } : undefined);
   }
   const isKnown = getSelectedAddons(published, addonIds).length === addonIds.length;
   const isOffered = isByStaff || evaluateModifierSelection(published as InventoryProduct, addonIds).valid;

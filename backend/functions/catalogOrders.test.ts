@@ -158,6 +158,12 @@ test("what the store doesn't sell so is refused, with a reason that a buyer unde
   }
   const lack = { productId: "shirt", variantId: "s", unitsLeft: 2 };
   await expect(submit(shop, take("shirt", { variantId: "s", quantity: 3 }))).rejects.toMatchObject({ details: lack });
+  const removed = { productId: "shirt", variantId: "m", unitsLeft: 0 };
+  const submitRemoved = submit(shop, take("shirt", { variantId: "m" }));
+  await expect(submitRemoved).rejects.toMatchObject({
+    message: expect.stringContaining("Elige de nuevo"),
+    details: removed,
+  });
   for (const closed of [{ catalogPaused: true }, { allowPublicOrders: false }, { catalogAccessBlocked: true }]) {
     await shop.change((account) => account.merge("stores", "s1", { catalogPaused: false, ...closed }));
     await expect(submit(shop, take("soap"))).rejects.toMatchObject({ code: "catalog_orders_closed" });

@@ -122,6 +122,7 @@ export function CatalogStorePage(props: StorePageProps) {
         tell={tell}
         dismiss={dismiss}
         learnLack={props.learnLack}
+        reload={props.reload}
         checkout={props.details.checkout}
       />
       <CatalogServices

@@ -29,11 +29,20 @@ interface OpenCatalogProps {
   checkoutSettings: CatalogLiveCheckoutSettings | null;
   /** False for a copy from an earlier visit, which may lack new products. */
   isCurrent: boolean;
+  /** Loads the catalog again. */
+  reload: () => void;
   OnlineStorePage?: ComponentType<StorePageProps>;
 }
 
 /** The catalog as the address shows it. While the store pauses it, buyers reach only what they have ordered before. */
-export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, OnlineStorePage }: OpenCatalogProps) {
+export function OpenCatalog({
+  routeId,
+  catalog,
+  checkoutSettings,
+  isCurrent,
+  reload,
+  OnlineStorePage,
+}: OpenCatalogProps) {
   const { navigation, view, details } = useCatalogNavigation(routeId);
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
   const isWholesaleRoute = isWholesaleAddress();
@@ -88,6 +97,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
             ordering,
             products,
             learnLack,
+            reload,
             navigation,
             view,
             details,

@@ -32,6 +32,7 @@ export function PausedStorePage(props: StorePageProps) {
         tell={tell}
         dismiss={dismiss}
         learnLack={props.learnLack}
+        reload={props.reload}
         checkout={props.details.checkout}
       />
       <CatalogServices catalog={catalog} />

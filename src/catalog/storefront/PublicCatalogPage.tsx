@@ -64,6 +64,7 @@ export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
       catalog={catalog}
       checkoutSettings={checkoutSettings}
       isCurrent={isCurrent}
+      reload={retry}
       OnlineStorePage={OnlineStorePage}
     />
   );

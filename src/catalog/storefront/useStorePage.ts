@@ -21,6 +21,8 @@ export interface StorePageProps {
   products: readonly StorefrontProduct[];
   /** Reports that the store has less of a product than its catalog says. */
   learnLack: (lack: GoodsLack) => void;
+  /** Loads the catalog again, because the store has changed it since. */
+  reload: () => void;
   navigation: CatalogNavigation;
   view: CatalogRouteState;
   details: EntryDetails;

@@ -72,6 +72,7 @@ export function StorefrontWindows({ page, storefront, onViewMoreProducts, ...pro
         now={props.now}
         themeStyle={windowStyle}
         learnLack={props.learnLack}
+        reload={props.reload}
         checkout={details.checkout}
         CartWindow={CartDrawer}
         BuyerFormWindow={CustomerDataForm}

@@ -5,12 +5,14 @@ const bread = { productId: "pan", variantId: "", unitsLeft: 1 };
 
 test.each([
   ["the store has less", { code: "catalog_stock_unavailable", ...bread }, true, [bread], []],
+  ["a size or an extra is gone", { code: "catalog_cart_changed" }, true, [], []],
   ["a discount is over", { code: "catalog_promotion_unavailable" }, true, [], ["mayo"]],
   ["there was no answer", undefined, false, [], []],
 ])("buyers look at their cart again where %s: %#", (_, details, isReviewed, lacks, endedCampaigns) => {
-  const [learnLack, endCampaign, returnToCart, tell] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+  const [learnLack, reload, endCampaign, returnToCart, tell] = [vi.fn(), vi.fn(), vi.fn(), vi.fn(), vi.fn()];
   const review = createCartReview({
     learnLack,
+    reload,
     tell,
     cart: { endCampaign } as never,
     steps: { returnToCart } as never,
@@ -20,6 +22,7 @@ test.each([
   expect(learnLack.mock.calls.flat()).toEqual(lacks);
   expect(endCampaign.mock.calls.flat()).toEqual(endedCampaigns);
   expect(returnToCart).toHaveBeenCalledTimes(isReviewed ? 1 : 0);
+  expect(reload).toHaveBeenCalledTimes(details?.code === "catalog_cart_changed" ? 1 : 0);
 });
 
 test("a restaurant's guest asks again for the price of a delivery that it no longer stands by", () => {
@@ -27,6 +30,7 @@ test("a restaurant's guest asks again for the price of a delivery that it no lon
   const delivery = { address: "Calle 60 # 13-20", ready: true, quote: { quoteId: "q1" } };
   const review = createCartReview({
     learnLack: vi.fn(),
+    reload: vi.fn(),
     tell: vi.fn(),
     price: {} as never,
     cart: { delivery, changeDelivery } as never,

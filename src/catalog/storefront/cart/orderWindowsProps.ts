@@ -30,6 +30,8 @@ export interface OrderWindowsProps {
   dismiss: () => void;
   /** Reports that the store has less of a product than its catalog says. */
   learnLack: (lack: GoodsLack) => void;
+  /** Loads the catalog again, because the store has changed it since. */
+  reload: () => void;
   onClose: () => void;
   /** The windows that an online store draws in its own style. */
   CartWindow?: ComponentType<CartDialogProps>;
