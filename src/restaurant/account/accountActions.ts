@@ -116,6 +116,7 @@ export function createAccountActions(queue: QueueStore, services: AccountService
           key: { member: "idempotencyKey", prefix: "restaurant-reversal" },
           send: (request) => restaurantClient.restaurantAccountReversePayment(request),
           done({ loyaltyReversal }) {
+            if (reversal.isTip) return "Propina devuelta. La cuenta sigue pagada.";
             const points = Number(toFields(loyaltyReversal).points) || 0;
             const taken = points > 0 ? ` Se retiraron ${points} puntos asociados.` : "";
             return `Reversión registrada y saldo reabierto sin modificar inventario.${taken}`;
