@@ -51,7 +51,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 30; code++) {
+  for (let code = 1; code <= 32; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -430,6 +430,20 @@ test.each([
   });
   const open = await change((account) => account.find(SERVICE_REQUESTS, { storeId: "s1", status: "open" }));
   expect(open.filter(([, { tableId }]) => Object.values(tables).includes(String(tableId)))).toEqual([]);
+});
+
+test("guests with two tables keep both when what they had ordered at the first one is voided", async () => {
+  const order = async (tableId: string, idempotencyKey = `waiter-${tableId}`) => {
+    const ticket = { tableId, idempotencyKey, items: [{ productId: "beer" }] };
+    return (await askAsStaff("restaurantStaffCreateOrder", ticket)).orderId;
+  };
+  const first = await order("t31");
+  await askAsStaff("restaurantStaffRelocateTable", { sourceTableId: "t31", targetTableId: "t32", action: "merge" });
+  await order("t32");
+  await askAsStaff("restaurantOrderUpdateStatus", { orderId: first, nextStatus: "canceled", reason: "Se equivocaron" });
+  await order("t31", "waiter-again");
+  const orders = [...(await listOrders("t31")), ...(await listOrders("t32"))];
+  expect(new Set(orders.map(([, { restaurantAccountId }]) => restaurantAccountId)).size).toBe(1);
 });
 
 test("guests who still need somebody after some minutes are heard again, with the request that waits", async () => {

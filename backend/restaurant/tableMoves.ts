@@ -41,7 +41,9 @@ export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRe
   const { assignedProfileId, assignedProfileName, declaredGuestCount } = source;
   const assigned = { assignedProfileId, assignedProfileName, declaredGuestCount };
   if (!isTheirs) changeTable(staff, target, { ...assigned, joinedAccountId, ...notSeated });
-  if (request.action !== "merge") moveGuests(staff, source, target);
+  // They still sit at the first table, too, if what they had ordered there is voided.
+  if (request.action === "merge") changeTable(staff, source, { joinedAccountId });
+  else moveGuests(staff, source, target);
   tellOfOrders(staff, "table-relocated");
   return { sourceTableId: source.id, targetTableId: target.id };
 }
