@@ -66,6 +66,8 @@ async function closeTwelve(cloudSavedAt: string): Promise<InventoryVerificationH
 
 test("a count of 3.000 products finds room beside twelve closed ones, whose details the cloud has", async () => {
   expect(saveVerificationHistories("s1", await closeTwelve("2026-12-01"))).toBe(true);
+  // Carts, debts and the rest of the application need room too.
+  expect(localStorage.getItem("inventoryVerificationHistory:s1")?.length).toBeLessThan(2_000_000);
   const session = countAll();
   expect(saveVerificationSession(session)).toBe(true);
   expect(loadVerificationSession("s1", null)).toEqual(session);

@@ -38,16 +38,22 @@ export function saveVerificationSession(session: InventoryVerificationSession): 
   }
 }
 
+/** The rest of the application shares a browser's five million characters, and can't make room for itself. */
+const MOST_HISTORY_CHARACTERS = 1_500_000;
+
 export function saveVerificationHistories(
   storeId: string,
   histories: readonly InventoryVerificationHistory[],
 ): boolean {
-  let kept: readonly InventoryVerificationHistory[] | undefined = histories;
-  while (kept) {
-    if (writeStored(getVerificationHistoryKey(storeId), JSON.stringify(kept))) return true;
-    kept = dropOldestDetails(kept);
+  let kept = histories;
+  while (true) {
+    const text = JSON.stringify(kept);
+    const smaller = dropOldestDetails(kept);
+    const isShort = text.length <= MOST_HISTORY_CHARACTERS || !smaller;
+    if (isShort && writeStored(getVerificationHistoryKey(storeId), text)) return true;
+    if (!smaller) return false;
+    kept = smaller;
   }
-  return false;
 }
 
 /**
