@@ -21,6 +21,13 @@ export function isWeightPricedProduct(product: { weightPricingEnabled?: unknown 
   return product.weightPricingEnabled === true;
 }
 
+/**
+ * Whether its units are counted, so that "1.000" of them are a thousand. Supplies that lie there in parts of a unit are weighed,
+ * whatever their record says.
+ */
+export const isSoldByPiece = (product: { weightPricingEnabled?: unknown }, stock: number): boolean =>
+  !isWeightPricedProduct(product) && Number.isInteger(stock);
+
 /** Reads a typed weight or price: a comma is always a decimal mark. */
 function parseWeightNumber(value: unknown, fallback: number): number {
   if (typeof value === "number") return Number.isFinite(value) ? value : fallback;

@@ -185,6 +185,20 @@ test.each([
   expect(formatQuorviNumberInputValue(given, options)).toBe(shown);
 });
 
+test.each([
+  { typed: "4.990", kept: "4990" },
+  { typed: "1.250.000", kept: "1250000" },
+  { typed: "0.333", kept: "0.333" },
+  { typed: "12,5", kept: "12.5" },
+])("of pieces, $typed are $kept, whether somebody types or pastes that", ({ typed, kept }) => {
+  const field = showField("|", { ...DECIMAL, isCount: true });
+  for (const key of typed) insert(field, key);
+  expect(value).toBe(kept);
+  field.select();
+  insert(field, typed, "insertFromPaste");
+  expect(value).toBe(kept);
+});
+
 const MONEY = { isMoney: true };
 
 test.each([

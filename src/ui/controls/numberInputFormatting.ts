@@ -14,6 +14,8 @@ export interface NumberOptions {
    * 12,5 with it. Yet "12.000" is twelve thousand, as in every other price; a weight of "12.000" is twelve.
    */
   isMoney?: boolean;
+  /** Pieces: "12.000" is twelve thousand here too, and half a piece is "0,5". */
+  isCount?: boolean;
   /** More than the store's money has, for what is never paid by itself, such as a gram. */
   moneyDecimals?: number;
 }
@@ -57,7 +59,8 @@ function readWholeNumber(written: string, options: NumberOptions = {}): string {
   const separators = text.match(/[.,]/g) ?? [];
   const hasBoth = new Set(separators).size === 2;
   const isGrouped = separators.length > 1 && !hasBoth;
-  if (isGrouped) return normalizeQuorviNumberInputValue(text.replace(/[.,]/g, ""), options);
+  const isThousands = options.isCount && /^[1-9]\d{0,2}[.,]\d{3}$/.test(text);
+  if (isGrouped || isThousands) return normalizeQuorviNumberInputValue(text.replace(/[.,]/g, ""), options);
   // A unit's cost that somebody has worked out elsewhere, "3833,3333", can't be thousands.
   const isCost =
     options.allowDecimal && options.isMoney && separators.length === 1 && !/^-?\d{1,3}[.,]\d{3}$/.test(text);
@@ -121,10 +124,13 @@ function readArrivedText(event: Event, raw: string): string | undefined {
   return data && data.length > 1 && inputType !== "insertCompositionText" ? data : undefined;
 }
 
-/** Money has no decimals here: a third one says that the point was meant for thousands. What an egg costs has them behind its comma. */
-function joinThousands(value: string, before: string, { isMoney }: NumberOptions): string {
+/**
+ * Money has no decimals here, and pieces are mostly whole: a third one says that the point was meant for thousands. What an egg costs has
+ * them behind its comma.
+ */
+function joinThousands(value: string, before: string, { isMoney, isCount }: NumberOptions): string {
   const gainsThirdDecimal = /^[1-9]\d*\.\d{3}$/.test(value) && !/\.\d{3}/.test(before);
-  return isMoney && gainsThirdDecimal ? value.replace(".", "") : value;
+  return (isMoney || isCount) && gainsThirdDecimal ? value.replace(".", "") : value;
 }
 
 /** The text to be read. */

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { isSoldByPiece } from "../../../goods/stock/productWeightPricing";
 import { QuorviNumberInput } from "../../../ui/controls/QuorviNumberInput";
 import { listDrawnPlaces, useRowWindow } from "../../../ui/longList/useRowWindow";
 import type { InventoryVerificationRow } from "../countRows";
@@ -103,6 +104,7 @@ function CountCells({
         <QuorviNumberInput
           aria-label={`${texts.physicalTableLabel}: ${productName}`}
           allowDecimal
+          isCount={isSoldByPiece(row.product, virtualStock)}
           placeholder="0"
           autoComplete="off"
           value={state.typed.get(productId)?.physicalStock ?? String(physicalStock)}

@@ -1,24 +1,31 @@
 import { useState } from "react";
 import { UNIT_COST_DECIMALS } from "../../../core/rules/money";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { isSoldByPiece } from "../../../goods/stock/productWeightPricing";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import type { LotChanges } from "./useLotChanges";
 
 interface StockLotEditorProps {
+  product: InventoryProduct;
   entry: StockLotEntry;
   changes: LotChanges;
 }
 
 /** Corrects how many units came in, and what they cost and sell for. */
-export function StockLotEditor({ entry, changes: { save, close, isBusy, fault } }: StockLotEditorProps) {
+export function StockLotEditor({ product, entry, changes: { save, close, isBusy, fault } }: StockLotEditorProps) {
   const [values, setValues] = useState(() => ({
     quantity: String(entry.quantity ?? entry.remaining),
     cost: String(entry.cost),
     price: String(entry.price),
   }));
   const fields = [
-    { name: "quantity", label: entry.legacy ? "Saldo anterior disponible" : "Cantidad ingresada" },
+    {
+      name: "quantity",
+      label: entry.legacy ? "Saldo anterior disponible" : "Cantidad ingresada",
+      isCount: isSoldByPiece(product, entry.remaining),
+    },
     { name: "cost", label: "Capital unitario", isMoney: true },
     { name: "price", label: "Venta unitaria", isMoney: true },
   ] as const;

@@ -55,7 +55,7 @@ export function StockLotsModal({ product, canEdit, onClose, onLoadHistory, ...ch
       ) : (
         <StockLotList product={product} lots={lots} canEdit={canEdit} changes={changes} />
       )}
-      {changes.edited && <StockLotEditor entry={changes.edited} changes={changes} />}
+      {changes.edited && <StockLotEditor product={product} entry={changes.edited} changes={changes} />}
     </QuorviModal>
   );
 }

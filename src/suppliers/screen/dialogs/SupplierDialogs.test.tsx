@@ -171,6 +171,20 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ purchase: null });
 });
 
+test.each([
+  { what: "of what is counted is a thousand", bought: rice, total: "1.000.000" },
+  { what: "kilogram of what is weighed is one", bought: { ...rice, weightPricingEnabled: true }, total: "1.000" },
+])("«1.000» $what", async ({ bought, total }) => {
+  const { panel } = createTestSuppliers({
+    data: { inventory: [bought] },
+    windows: { purchase: { supplierId: "sol" } },
+  });
+  show(<SupplierDialogs panel={panel} />);
+  await choose("Seleccionar producto", "Arroz");
+  type(findField("Cantidad"), "1.000");
+  expect(document.body.textContent).toContain(`Total de la compra$\u00a0${total}Tipo`);
+});
+
 test("a code reader chooses the product that came in, and says when none has the code", async () => {
   const inventory = [
     { ...rice, barcode: "7701" },
