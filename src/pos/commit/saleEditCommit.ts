@@ -175,7 +175,9 @@ function changeLinkedOrder(
   );
   // If the product that had to be made was removed, no work is left.
   const shipping = keepGuidePrice(keepShipment(commit, order, existingOrder), existingOrder);
-  return { ...NO_ACCOUNT, customOrder: undefined, ...order, shipping };
+  // A device that calls the order off without knowing of this edit gives back what the order has by now.
+  const edit = existingOrder && { editedAt: getCloudTime(), editCount: (existingOrder.editCount ?? 0) + 1 };
+  return { ...NO_ACCOUNT, customOrder: undefined, ...order, shipping, ...edit };
 }
 
 /** A guide that was bought has its price, also once the buyer pays another one for the shipping, or none. */

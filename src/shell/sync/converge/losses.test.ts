@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { monthGoods } from "../month/goods";
 import { coffee, sent } from "../month/stories/wishes";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import { countStock, goods, products } from "../testing/shelf";
@@ -102,6 +103,22 @@ test(
     await expectStock(0);
     expect(await b.voidSale(sold?.id ?? "")).toBe("void");
     await expectStock(5);
+  },
+  LIMIT_MS,
+);
+
+test.each([1, 3])(
+  "all goods of an order come back that a device without a network calls off, after two units became %i elsewhere",
+  async (units) => {
+    const { lab, a, b } = await open(monthGoods);
+    const { sold, ordered } = await a.sellAs([coffee, coffee], sent("6000"));
+    await lab.meet();
+    lab.b.setOnline(false);
+    expect(await a.editSale(sold?.id ?? "", Array(units).fill(coffee))).toBe("changed");
+    await b.takeStep(ordered?.id ?? "", "cancel");
+    await lab.meet();
+    expect((await lab.readCloud("inventory")).find(({ id }) => id === coffee.productId)?.stock).toBe(200);
+    expect(await lab.readCloud("orders")).toMatchObject([{ status: "canceled" }]);
   },
   LIMIT_MS,
 );
