@@ -114,6 +114,28 @@ test("changes of one moment go up in the order in which they were made", async (
   expect(await page.listUnsentIds("centro")).toEqual(ids);
 });
 
+test("changes go up in the order in which they were made, also where a power cut has set the clock back", async () => {
+  const clock = vi.spyOn(Date, "now");
+  const change = (clientMutationId: string) =>
+    page.enqueueOutboxOperation({ storeId: "centro", entityType: "layaway", clientMutationId });
+  const start = async (time: string) => {
+    clock.mockReturnValue(Date.parse(time));
+    page = await openPage();
+  };
+  await start("2026-03-05T10:00:00Z");
+  await change("payment");
+  const disk = { ...localStorage };
+  await change("another");
+  // The browser hadn't written its small storage yet.
+  for (const [key, value] of Object.entries(disk)) localStorage.setItem(key, value);
+  await start("2020-01-01T00:00:00Z");
+  await change("removal");
+  // Somebody sets it by hand, two days late.
+  clock.mockReturnValue(Date.parse("2026-03-03T10:00:00Z"));
+  await change("payment of today");
+  expect(await page.listUnsentIds("centro")).toEqual(["payment", "another", "removal", "payment of today"]);
+});
+
 test("what waits is listed by store, whatever became of it so far", async () => {
   const statuses = ["pending", "syncing", "failed", "conflict", "synced", "discarded"] as const;
   for (const status of statuses) {

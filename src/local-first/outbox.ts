@@ -1,5 +1,6 @@
 import { drawRandomCharacters } from "../core/rules/codes";
 import { toText } from "../core/rules/text";
+import { readStored, writeStored } from "../core/runtime/deviceStorage";
 import { deleteLocalDbRecord, listLocalDbRecords, listLocalDbRecordsByIndex } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
 import { writeLocalDb } from "./localTransaction";
@@ -62,7 +63,7 @@ export function createOutboxOperation(input: OutboxOperationInput): OutboxOperat
   const entityId = toText(input.entityId || payload.id).trim();
   const isOnlyOnce = entityId !== "" && ONLY_ONCE.includes(operationType);
   const provider = isOnlyOnce ? "" : clientMutationId;
-  const now = readChangeTime();
+  const now = new Date().toISOString();
   return {
     clientMutationId,
     storeId,
@@ -80,19 +81,27 @@ export function createOutboxOperation(input: OutboxOperationInput): OutboxOperat
     lastError: "",
     createdAtLocal: now,
     updatedAtLocal: now,
+    // What is made again from a stored record has its place by the record's time.
+    turnAt: metadata && "createdAtLocal" in metadata ? undefined : takeTurn(),
     ...metadata,
   };
 }
 
-const MINUTE_MS = 60_000;
-let lastChangeAt = 0;
+const LAST_TURN_KEY = "quorvi-outbox-last-turn";
+/** The browser writes its small storage to the disk late: a power cut takes the last changes' turns with it. */
+const UNWRITTEN_MS = 5 * 60_000;
+let lastTurnAt = 0;
 
-/** Changes of one moment go up in the order in which they were made: a payment before its removal. */
-function readChangeTime(): string {
-  const now = Date.now();
-  const isAhead = now <= lastChangeAt && lastChangeAt < now + MINUTE_MS;
-  lastChangeAt = isAhead ? lastChangeAt + 1 : now;
-  return new Date(lastChangeAt).toISOString();
+/**
+ * Changes go up in the order in which they were made: a payment before its removal, also where both are of one moment, or
+ * somebody set the clock back in between. A computer with an empty battery does so at each start.
+ */
+function takeTurn(): number {
+  const lastStored = Number(readStored(LAST_TURN_KEY)) || 0;
+  const earliest = lastTurnAt ? Math.max(lastTurnAt, lastStored) + 1 : lastStored && lastStored + UNWRITTEN_MS;
+  lastTurnAt = Math.max(Date.now(), earliest);
+  writeStored(LAST_TURN_KEY, String(lastTurnAt));
+  return lastTurnAt;
 }
 
 interface LocalWrite {

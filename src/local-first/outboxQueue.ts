@@ -62,9 +62,9 @@ function describeChange(operation: OutboxOperation): QueuedChange {
   };
 }
 
-/** When it was made on the device. */
-export function getOperationTime({ createdAtLocal, updatedAtLocal }: OutboxOperation): number {
-  return Date.parse(createdAtLocal || updatedAtLocal) || 0;
+/** When it was made on the device, for comparison with others: a later change has a later time, whatever the clock said. */
+export function getOperationTime({ turnAt, createdAtLocal, updatedAtLocal }: OutboxOperation): number {
+  return turnAt || Date.parse(createdAtLocal || updatedAtLocal) || 0;
 }
 
 type Aged = Pick<QueuedChange, "createdAt" | "clientMutationId">;

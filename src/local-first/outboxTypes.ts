@@ -57,6 +57,8 @@ export interface OutboxOperation {
   lastError: string;
   createdAtLocal: string;
   updatedAtLocal: string;
+  /** Its place among the others, as a time that never goes back with the clock. Earlier versions went by the time of creation. */
+  turnAt?: number;
   syncedAtLocal?: string;
   /** What the handler tells of a success. */
   remoteResult?: unknown;

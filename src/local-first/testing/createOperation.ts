@@ -6,5 +6,6 @@ export function createOperation(fields: object = {}): OutboxOperation {
   const { minute = 0, ...given } = fields as Partial<OutboxOperation> & { minute?: number };
   const time = new Date(Date.UTC(2026, 4, 2, 14, minute)).toISOString();
   const usual = { storeId: "s1", clientMutationId: "op-1", entityType: "sale", entityId: "r1" } as const;
-  return { ...createOutboxOperation(usual), createdAtLocal: time, updatedAtLocal: time, ...given };
+  const metadata = { createdAtLocal: time, updatedAtLocal: time };
+  return { ...createOutboxOperation({ ...usual, metadata }), ...given };
 }

@@ -3,7 +3,7 @@ import { isVoid } from "../../core/rules/orderState";
 import { cutText, firstText } from "../../core/rules/text";
 import { readLocalDb } from "../../local-first/localTransaction";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
-import { readOutboxOperations } from "../../local-first/outboxQueue";
+import { getOperationTime, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
 import { REVERSAL_REASON_MESSAGES } from "./reversalEligibility";
@@ -40,9 +40,7 @@ export async function findExistingReversalOperation(entity: ReversedEntity): Pro
   );
   const operations = await readOutboxOperations(ids);
   const inForce = operations.find(({ status }) => status !== "discarded");
-  return (
-    inForce ?? operations.sort((one, other) => one.createdAtLocal.localeCompare(other.createdAtLocal)).at(-1) ?? null
-  );
+  return inForce ?? operations.sort((one, other) => getOperationTime(one) - getOperationTime(other)).at(-1) ?? null;
 }
 
 interface Reversal {

@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
 import { readLocalDb } from "../../local-first/localTransaction";
 import { getMutationTime } from "../../local-first/outbox";
-import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
+import { getOperationTime, listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import {
   applyKitchenTicketAction,
@@ -141,7 +141,7 @@ export async function listKeptChanges(storeId: string, readAt: number): Promise<
   const isWanted = (id: string) => waitingIds.has(id) || getMutationTime(id) > readAt - WEEK_MS;
   const operations = await readOutboxOperations(ids.filter(isWanted));
   return operations
-    .sort((one, other) => Date.parse(one.createdAtLocal) - Date.parse(other.createdAtLocal))
+    .sort((one, other) => getOperationTime(one) - getOperationTime(other))
     .flatMap(readKeptChange)
     .filter(({ settledAt = Number.POSITIVE_INFINITY }) => settledAt >= readAt);
 }
