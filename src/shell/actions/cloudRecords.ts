@@ -4,6 +4,7 @@ import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { getCachedRecordKey, prepareRecord } from "../../local-first/recordCache";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
+import { readInTurn } from "../loading/refreshCollections";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -46,9 +47,18 @@ export function onCloudRecordsReceived(collection: SyncedCollection, changes: re
 }
 
 export function onCloudRecordDeleted(collection: SyncedCollection, id: string, reason?: string): void {
-  removeRecordFromState(collection, id);
-  keep(forgetDeletedRecords(getActiveStoreId(useSession.getState()), [{ collectionName: collection, id }]));
-  tellOtherDevices(collection, { reason });
+  const shown: readonly { id: string; storeId?: string }[] = useCollections.getState()[collection];
+  // Another store may have been opened since it was deleted.
+  const storeId = shown.find((record) => record.id === id)?.storeId || getActiveStoreId(useSession.getState());
+  removeRecordFromState(collection, id, { storeId });
+  keep(forgetDeletedRecords(storeId, [{ collectionName: collection, id }]));
+  tellOtherDevices(collection, { storeId, reason });
+}
+
+/** The cloud has put units back on the shelf of this store, and the device doesn't know how many. */
+export function onCloudStockReturned(storeId: string): void {
+  tellOtherDevices("inventory", { storeId, reason: "authorized-deletion" });
+  void readInTurn("inventory", storeId);
 }
 
 /** The cloud has it: a device without room for its copy reads it again at the next start. */

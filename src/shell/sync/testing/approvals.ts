@@ -4,8 +4,7 @@ import { buildDiscountRequest, sendDiscountRequest } from "../../../pos/cart/dis
 import { chooseSaleDate } from "../../../pos/cart/notes/saleDate";
 import { requestSaleAdjustment } from "../../../pos/commit/adjustmentRequest";
 import { createPosSaleStore } from "../../../pos/sale/posSaleState";
-import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
-import { readInTurn } from "../../loading/refreshCollections";
+import { onCloudRecordDeleted, onCloudRecordsWritten, onCloudStockReturned } from "../../actions/cloudRecords";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
@@ -82,10 +81,7 @@ async function answer(
     markDecided() {},
     onCloudRecordsWritten,
     onCloudRecordDeleted,
-    onStockReturned() {
-      void touchLocalSyncMarkers(["inventory"], { reason: "authorized-deletion" });
-      void readInTurn("inventory", storeId);
-    },
+    onStockReturned: () => onCloudStockReturned(storeId),
     onProfileSaved() {},
     notifyAuthorizationDecision() {},
     showNotification: (text) => (notice = text),

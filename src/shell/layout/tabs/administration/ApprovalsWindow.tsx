@@ -6,12 +6,10 @@ import { useRequestSubjects } from "../../../../admin/approvals/useRequestSubjec
 import { mayEdit } from "../../../../admin/team/profilePermissions";
 import { hasProfilePermission } from "../../../../core/rules/permissions";
 import { mayApproveDiscounts } from "../../../../pos/sale/posDerived";
-import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../../actions/cloudRecords";
+import { onCloudRecordDeleted, onCloudRecordsWritten, onCloudStockReturned } from "../../../actions/cloudRecords";
 import { getCreditOrderOpener } from "../../../actions/openOrderActions";
 import { onProfileSaved } from "../../../actions/team";
-import { readInTurn } from "../../../loading/refreshCollections";
 import { notifyAuthorizationEvent } from "../../../notifications/teamNotices";
-import { touchLocalSyncMarkers } from "../../../services/localSyncMarkers";
 import { showNotification } from "../../../services/notices";
 import { useApprovalsVisit, usePendingRequests } from "../../../state/approvalsVisit";
 import { useCollections } from "../../../state/collections";
@@ -79,10 +77,7 @@ const openDecisions = (storeId: string, administrator: { id: string; name: strin
       }),
     onCloudRecordsWritten,
     onCloudRecordDeleted,
-    onStockReturned() {
-      void touchLocalSyncMarkers(["inventory"], { reason: "authorized-deletion" });
-      void readInTurn("inventory", storeId);
-    },
+    onStockReturned: () => onCloudStockReturned(storeId),
     onProfileSaved,
     notifyAuthorizationDecision: notifyAuthorizationEvent,
     showNotification,
