@@ -13,8 +13,11 @@ import { resetAccount } from "../state/resetAccount";
 import { type AuthUser, useSession } from "../state/session";
 import { updateSyncStatus } from "../state/syncStatus";
 
+vi.mock("../../local-first/deleteWithUndo", { spy: true });
+
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { finishDeletion } = await import("../../local-first/deleteWithUndo");
 const { deleteRecordWithUndo, finishPendingDeletions, usePendingDeletions } = await import("./deleteRecordWithUndo");
 
 const show = prepareTestPage();
@@ -166,6 +169,18 @@ test("a change that can't get to the cloud doesn't keep the record there, and is
   await expect.poll(inCloud).toBeUndefined();
   const readChange = () => getLocalDbRecord("outbox", "hopeless");
   await expect.poll(readChange).toMatchObject({ status: "discarded" });
+});
+
+test("what somebody has deleted stays so when their session ends in that moment", async () => {
+  show(<Shell />);
+  const sessionEnded = Object.assign(new Error("The session has ended."), { code: "unauthenticated" });
+  vi.mocked(finishDeletion).mockRejectedValueOnce(sessionEnded);
+  await deleteRecordWithUndo("customers", "rosa", rosa);
+  letTimePass(10_000);
+  await finishPendingDeletions();
+  expect([onScreen(), await onDevice(), getMessage()]).toEqual([[], null, "Elemento eliminado."]);
+  letTimePass(0);
+  await expect.poll(inCloud).toBeUndefined();
 });
 
 test("what the cloud refuses to delete comes back", async () => {

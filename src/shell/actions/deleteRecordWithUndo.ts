@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import type { StoreCollection } from "../../core/rules/storeCollections";
-import { isNetworkError } from "../../core/runtime/networkErrors";
 import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import {
   finishDeletion,
@@ -139,8 +139,8 @@ async function deleteInCloud(deletion: PendingDeletion): Promise<void> {
     const modules = listLocalSyncModules([collectionName]);
     if (modules.length) await touchLocalSyncMarkers(modules, { storeId, reason: `delete-${collectionName}` });
   } catch (error) {
-    // The deletion is tried again when the network is back.
-    if (isNetworkError(error)) return;
+    // Whatever else happened passes: the line was gone, or the session just ended. Then it is tried again.
+    if (!isPermissionDeniedError(error)) return;
     const itemData = await takeBackDeletion(deletion);
     if (itemData) tellFailure(deletion, itemData);
   }
