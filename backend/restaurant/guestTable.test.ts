@@ -4,6 +4,7 @@ import { readWallClock } from "../../src/core/rules/wallClock";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { restaurantAccountFunctions } from "../functions/restaurantAccounts";
+import { restaurantGuestFlowFunctions } from "../functions/restaurantGuestFlow";
 import { restaurantOrderFunctions } from "../functions/restaurantOrders";
 import { restaurantTableFunctions } from "../functions/restaurantTables";
 import { readRecords, readText } from "../plainData";
@@ -17,7 +18,12 @@ const database = await Database.open();
 afterAll(() => database.close());
 afterEach(() => vi.useRealTimers());
 
-const functions = { ...restaurantTableFunctions, ...restaurantOrderFunctions, ...restaurantAccountFunctions };
+const functions = {
+  ...restaurantTableFunctions,
+  ...restaurantOrderFunctions,
+  ...restaurantAccountFunctions,
+  ...restaurantGuestFlowFunctions,
+};
 const place = { ownerUid: "ana", storeId: "s1" };
 const catalogId = "el-fogon-ana_s1";
 const change = <Result>(decide: (account: PlainDocuments, root: PlainDocuments) => Result) =>
@@ -51,7 +57,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 32; code++) {
+  for (let code = 1; code <= 34; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -445,6 +451,41 @@ test("guests with two tables keep both when what they had ordered at the first o
   const orders = [...(await listOrders("t31")), ...(await listOrders("t32"))];
   expect(new Set(orders.map(([, { restaurantAccountId }]) => restaurantAccountId)).size).toBe(1);
 });
+
+test.each([
+  { left: "ordering from the waiter", code: "33" },
+  { left: "ordering nothing", code: "34" },
+])(
+  "who only looked at the menu and left after $left holds up nobody, and orders nothing from home",
+  async ({ left, code }) => {
+    const act = (name: string, request: PlainRecord) => {
+      const key = `${code}-${name}-${request.nextStatus ?? ""}`;
+      return askAsStaff(name, { idempotencyKey: key, actionId: key, ...request });
+    };
+    const group = { kind: "waitlist", guestDisplayName: "Eva", partySize: 2, quotedWaitMinutes: 5 };
+    const { entry } = await act("restaurantGuestFlowSave", group);
+    const { id: entryId, revision } = entry as PlainRecord;
+    await act("restaurantGuestFlowSeat", { entryId, expectedRevision: revision, tableId: `t${code}` });
+    const eva = await scan(code, "guest-eva");
+    if (left === "ordering nothing") {
+      const gone = { entryId, expectedRevision: Number(revision) + 1, nextStatus: "completed" };
+      await act("restaurantGuestFlowUpdateStatus", gone);
+    } else {
+      const items = [{ productId: "beer" }];
+      const { orderId } = await act("restaurantStaffCreateOrder", { tableId: `t${code}`, items });
+      for (const nextStatus of ["preparing", "ready", "served"]) {
+        await act("restaurantOrderUpdateStatus", { orderId, nextStatus });
+      }
+      const breakdown = [{ method: "cash", amount: 8_000 }];
+      await act("restaurantAccountRecordPayment", { orderId, checkId: "check-1", breakdown });
+    }
+    await expect(eva.choose(["beer"])).rejects.toThrow(OVER);
+    const tables = readRecords(await askAsStaff("restaurantStaffListTables", {}), "tables");
+    expect(tables.find(({ tableCode }) => tableCode === code)).toMatchObject({ operationalStatus: "free" });
+    const next = await scan(code, "guest-next");
+    expect(await next.create(await next.choose(["soup"]))).toMatchObject({ idempotent: false });
+  },
+);
 
 test("guests who still need somebody after some minutes are heard again, with the request that waits", async () => {
   const eva = await scan("21", "guest-eva");

@@ -124,6 +124,21 @@ function isOver(restaurant: Restaurant, visit: TableVisit): boolean {
   return visit.guests.every(({ heardAt }) => addTime(heardAt, FORGOTTEN_MS) < begunAt);
 }
 
+/**
+ * Notes on a table's visit which account its guests have begun with a waiter. Otherwise their phones would still count
+ * there once they have paid.
+ */
+export function noteAccount(restaurant: Restaurant, tableId: string): void {
+  const visit = findPresentVisit(restaurant, tableId);
+  if (visit && !visit.accountId) keepVisit(restaurant, visit);
+}
+
+/** Ends what guests had begun to choose who have left without ordering. The next ones don't wait for their phones. */
+export function endUnorderedVisit(restaurant: Restaurant, tableId: string): void {
+  if (findAccountOfTable(restaurant, tableId)) return;
+  for (const visit of findVisits(restaurant, { tableId })) endVisit(restaurant, visit);
+}
+
 /** Lists the visits at other tables whose guests share this visit's account, since somebody has joined the tables. */
 export function listJoinedVisits(restaurant: Restaurant, { id, tableId }: TableVisit): TableVisit[] {
   const accountId = findAccountOfTable(restaurant, tableId);
@@ -174,8 +189,11 @@ export function joinVisit(
  */
 export function moveVisit(restaurant: Restaurant, fromTableId: string, tableId: string): void {
   const accountId = findAccountOfTable(restaurant, fromTableId);
-  if (accountId && findPresentVisit(restaurant, tableId)?.accountId === accountId) return;
   const visit = findPresentVisit(restaurant, fromTableId);
+  if (accountId && findPresentVisit(restaurant, tableId)?.accountId === accountId) {
+    if (visit) endVisit(restaurant, visit);
+    return;
+  }
   for (const earlier of findVisits(restaurant, { tableId })) endVisit(restaurant, earlier);
   if (!visit) return;
   keepVisit(restaurant, { ...visit, tableId, accountId });

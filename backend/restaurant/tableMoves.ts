@@ -4,7 +4,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { isTaken, moveSeated, notSeated } from "./guests/seating";
-import { moveVisit } from "./guestVisits";
+import { endUnorderedVisit, moveVisit } from "./guestVisits";
 import type { StaffAtWork } from "./openRestaurant";
 import { changeRestaurantOrder, findAccountOfTable, listPresentOrders, tellOfOrders } from "./restaurantOrders";
 import { listOpenRequests, SERVICE_REQUESTS } from "./serviceRequests";
@@ -40,7 +40,11 @@ export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRe
   }
   const { assignedProfileId, assignedProfileName, declaredGuestCount } = source;
   const assigned = { assignedProfileId, assignedProfileName, declaredGuestCount };
-  if (!isTheirs) changeTable(staff, target, { ...assigned, joinedAccountId, ...notSeated });
+  if (!isTheirs) {
+    // Whoever looked at the menu there before has left.
+    endUnorderedVisit(staff, target.id);
+    changeTable(staff, target, { ...assigned, joinedAccountId, ...notSeated });
+  }
   // They still sit at the first table, too, if what they had ordered there is voided.
   if (request.action === "merge") changeTable(staff, source, { joinedAccountId });
   else moveGuests(staff, source, target);

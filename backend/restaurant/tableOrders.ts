@@ -11,6 +11,7 @@ import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { priceDishes } from "./dishPrices";
 import { isSeated, notSeated } from "./guests/seating";
+import { noteAccount } from "./guestVisits";
 import type { Restaurant, StaffAtWork } from "./openRestaurant";
 import {
   addRestaurantOrder,
@@ -58,6 +59,7 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
       profileNameSnapshot: profile.name,
     },
   });
+  noteAccount(staff, table.id);
   return {
     orderId: id,
     orderNumber,

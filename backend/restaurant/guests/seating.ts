@@ -4,6 +4,7 @@ import { refuse } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import { readText } from "../../plainData";
 import { PlainDocuments } from "../../plainDocuments";
+import { endUnorderedVisit } from "../guestVisits";
 import type { Restaurant, StaffAtWork } from "../openRestaurant";
 import { findAccountOfTable, listPresentOrders, tellOfOrders } from "../restaurantOrders";
 import { findTable, listTables, TABLE_COLLECTION } from "../tables";
@@ -78,6 +79,7 @@ export function freeTable(restaurant: Restaurant, { assignedTableId, tableSessio
   const table = findTable(restaurant.draft, restaurant.place, assignedTableId);
   if (!table?.seatedId || table.seatedId !== tableSessionId) return;
   changeTable(restaurant, table.id, notSeated);
+  endUnorderedVisit(restaurant, table.id);
   tellOfOrders(restaurant, "table-freed");
 }
 
