@@ -49,7 +49,7 @@ import { isShort, isShortNews } from "./storeNews";
  * |                                            | changes through functions, and it is deleted with its author's       |
  * |                                            | profile.                                                             |
  * | `sales`                                    | Everybody adds sales, but only functions change them. While a sale's |
- * |                                            | order is open, everybody corrects their own for two days, and        |
+ * |                                            | order is open, everybody corrects their own for five days, and       |
  * |                                            | whoever looks after orders corrects all of them. Once they are       |
  * |                                            | complete, everybody corrects their last one, and whoever approves    |
  * |                                            | discounts corrects all of them. With `orders_cancel` they can be     |

@@ -20,8 +20,11 @@ import { isOrderDispatched, orderHasShipping } from "./orderStatus";
 
 /** How long the last sale is its cashier's own to correct, from when they look at it. */
 export const OWN_CORRECTION_MS = 3 * 60_000;
-/** A correction that was made without a network for a day, or over a weekend, still arrives. */
-const LATEST_ARRIVAL_MS = 48 * 60 * 60_000;
+/**
+ * A correction that was made without a network still arrives after the longest holidays: from Wednesday evening to the
+ * Monday after Easter, or over New Year. A shop with a holiday on Monday is closed for sixty hours.
+ */
+const LATEST_ARRIVAL_MS = 5 * 24 * 60 * 60_000;
 /**
  * Longer than that, since a cashier who begins in time still has to give a reason, or to ring up what was really sold.
  */

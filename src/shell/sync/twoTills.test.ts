@@ -87,7 +87,7 @@ test("a device that couldn't renew its session on a bad line goes on as soon as 
   expect(await till.application.synchronise()).toMatchObject({ synced: 1 });
 });
 
-test("what somebody who may only sell did in a day without a network reaches the cloud, and so does their void", async () => {
+test("what somebody who may only sell did before long holidays without a network reaches the cloud, and so does their void", async () => {
   const shop = await Shop.open(startApplication);
   const phone = await shop.hireCashier();
   onTestFinished(async () => {
@@ -104,7 +104,7 @@ test("what somebody who may only sell did in a day without a network reaches the
   await shop.clock.jump(2 * MINUTE_MS);
   expect(wrong && (await shop.voidSale(phone, wrong))).toBe("void");
   const later = [await shop.sell(phone, [coffee, coffee], "paid"), await shop.sell(phone, [coffee], "on credit")];
-  await shop.clock.jump(26 * HOUR_MS);
+  await shop.clock.jump(84 * HOUR_MS);
   phone.setOnline(true);
   await phone.application.renewSession();
   await phone.application.synchronise();
