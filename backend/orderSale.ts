@@ -21,8 +21,10 @@ export function addSaleOfOrder(
 ): PlainRecord & { id: string } {
   const orderId = readText(order, "id");
   const { storeId, source, paymentMethod, profileNameSnapshot, marketplace } = order;
+  const id = `${orderId}-sale`;
   const sale = {
-    id: `${orderId}-sale`,
+    id,
+    clientMutationId: id,
     storeId,
     orderId,
     source,

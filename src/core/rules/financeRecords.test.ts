@@ -72,11 +72,27 @@ test("of two equal copies the first counts; other stores, and sales without a nu
   expect(listIds(mergeFinanceSalesAndPaidOrders(sales, []))).toEqual(["a", "c", "d"]);
 });
 
-test("two sales that were given the same number by chance both count", () => {
-  const first = { ...paid, id: "a", orderNumber: "QV-1", clientMutationId: "sale-a" };
-  const second = { ...first, id: "b", clientMutationId: "sale-b" };
-  const copies = [first, second, { ...second, id: "c" }, { ...first, id: "d", clientMutationId: "" }];
-  expect(listIds(mergeFinanceSalesAndPaidOrders(copies, []))).toEqual(["a", "b"]);
+test("no sale takes the place of another by its number, or by its mark", () => {
+  const first = { ...paid, id: "sale-a", orderNumber: "QV-1", clientMutationId: "sale-a" };
+  const others = [
+    { ...first, id: "sale-b", clientMutationId: "sale-b" },
+    { ...first, id: "c" },
+    { ...first, id: "d", clientMutationId: "" },
+    { ...first, id: "a", clientMutationId: "a" },
+  ].map((sale) => ({ ...sale, updatedAt: "2026-03-05T11:00:00Z" }));
+  expect(listIds(mergeFinanceSalesAndPaidOrders([first, ...others], []))).toEqual(["sale-a", "sale-b", "c", "d", "a"]);
+});
+
+test.each(["sale-a", ""])("the copy that a change once left of a sale counts once, with the mark %j", (mark) => {
+  const sale = { ...paid, id: "sale-a", orderNumber: "QV-1", clientMutationId: "sale-a" };
+  const copy = { ...sale, id: "sale-sale-a", clientMutationId: mark, updatedAt: "2026-03-05T11:00:00Z" };
+  expect(listIds(mergeFinanceSalesAndPaidOrders([sale, copy], []))).toEqual(["sale-sale-a"]);
+  expect(listIds(mergeFinanceSalesAndPaidOrders([copy, sale], []))).toEqual(["sale-sale-a"]);
+});
+
+test("a sale that is there twice under one id counts once, even if one has lost its mark", () => {
+  const sale = { ...paid, id: "a", orderNumber: "QV-1", clientMutationId: "sale-a" };
+  expect(mergeFinanceSalesAndPaidOrders([{ ...sale, clientMutationId: "" }, sale], [])).toHaveLength(1);
 });
 
 test("credit that is paid off counts beside a sale that drew the same number", () => {

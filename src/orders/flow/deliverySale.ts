@@ -24,6 +24,7 @@ export function buildDeliverySale(
   const actingName = selectedProfile?.name || "Admin";
   return {
     id: saleId,
+    clientMutationId: saleId,
     storeId: activeStoreId,
     shiftId: "contra_entrega",
     date: now,
