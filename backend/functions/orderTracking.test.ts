@@ -210,6 +210,7 @@ function voidedAtTill(places: Places): void {
 test.each<[what: string, paidAmount: number, changes: Partial<CatalogPurchase>, order: PlainRecord]>([
   ["a transfer that the store had confirmed", 14_000, {}, { saleId: "sale" }],
   ["a transfer that nobody had seen", 0, {}, {}],
+  ["a transfer of which a part was given back", 9_000, {}, { saleId: "sale", total: 9_000 }],
   ["at a gateway", 14_000, { provider: "wompi" }, { saleId: "sale" }],
 ])("who has paid by %s reads how much, once the store cancels the order: %i", async (_, paidAmount, changes, order) => {
   const { orderId, sessionId, use, remember } = await openShop(changes);

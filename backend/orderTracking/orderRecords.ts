@@ -23,7 +23,8 @@ export function getPaidAmount({ session, storeOrder }: OrderRecords): number {
     const account = toFields(storeOrder.account);
     return Math.max(0, readNumber(account, "paidAmount") - readNumber(account, "refundedAmount"));
   }
-  if (session?.status === "approved") return session.total;
+  // The store may have changed what it has sold, and given a part of the money back.
+  if (session?.status === "approved" && !storeOrder?.saleId) return session.total;
   return storeOrder ? getCustomersPayments(storeOrder) : 0;
 }
 

@@ -1,7 +1,8 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
+import { readAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
 import { getEnvios99ShippingCharge } from "../../finance/wallets/envios99Charges";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
@@ -177,7 +178,20 @@ function changeLinkedOrder(
   const shipping = keepGuidePrice(keepShipment(commit, order, existingOrder), existingOrder);
   // A device that calls the order off without knowing of this edit gives back what the order has by now.
   const edit = existingOrder && { editedAt: getCloudTime(), editCount: (existingOrder.editCount ?? 0) + 1 };
-  return { ...NO_ACCOUNT, customOrder: undefined, ...order, shipping, ...edit };
+  const paid = correctPaidOnline(existingOrder, order.total);
+  return { ...NO_ACCOUNT, customOrder: undefined, ...order, ...paid, shipping, ...edit };
+}
+
+/**
+ * What was added to an order that its buyer paid online, or given back, belongs to what they paid: whoever cancels the
+ * order later returns all of it, and nothing twice.
+ */
+function correctPaidOnline(before: OrderRecord | null, total: number): Fields {
+  const payment = toFields(toFields(before).catalogPayment);
+  if (!before || readAmount(payment.grossAmount) === undefined) return {};
+  const correct = (amount: unknown) => subtractAmount(toAmount(amount) + total, before.total);
+  const net = readAmount(payment.netAmount) !== undefined && { netAmount: correct(payment.netAmount) };
+  return { catalogPayment: { ...payment, grossAmount: correct(payment.grossAmount), ...net } };
 }
 
 /** A guide that was bought has its price, also once the buyer pays another one for the shipping, or none. */

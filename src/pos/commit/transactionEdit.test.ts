@@ -11,6 +11,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosData, PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
+import { getCustomersPayments } from "./orderMoney";
 
 const { cloud, session } = await openTestShop();
 const { stockClient } = await import("../../core/backend/backendClients");
@@ -344,6 +345,17 @@ test("a guide stays paid for when the buyer gets the price of the shipping back"
   const shipping = { enabled: true, amount: 0, providerAmount: 9_500, productDiscountAmount: 9_500 };
   expect(await readCloud("sales", "v1")).toMatchObject({ total: 30_000, shipping });
   expect(await readCloud("orders", "v1-order")).toMatchObject({ total: 30_000, shipping: { ...shipping, envios99 } });
+  await cloud((store) => store.delete("orders", "v1-order"));
+});
+
+test("what was given back of an order that was paid online isn't owed again once it is cancelled", async () => {
+  const catalogPayment = { provider: "wompi", sessionId: "s", grossAmount: 30_000, feeAmount: 900, netAmount: 29_100 };
+  const linkedOrder = { ...order, id: "v1-order", total: 30_000, saleId: "v1", paymentStatus: "paid", catalogPayment };
+  await cloud((store) => store.set("orders", "v1-order", linkedOrder));
+  await openTill(sale, takeTwo, { orders: [linkedOrder] }).charge();
+  const changed = await readCloud("orders", "v1-order");
+  expect(changed?.catalogPayment).toEqual({ ...catalogPayment, grossAmount: 20_000, netAmount: 19_100 });
+  expect(getCustomersPayments(changed ?? {})).toBe(20_000);
   await cloud((store) => store.delete("orders", "v1-order"));
 });
 
