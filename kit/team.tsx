@@ -36,7 +36,7 @@ export function Team() {
               ["nancy", 31_500],
             ])
           }
-          guests={[{ id: "nancy", name: "Nancy" }]}
+          guests={[{ id: "nancy", name: "Nancy", job: "Caja abierta, sin perfil en esta tienda" }]}
           getActions={({ isOwner }) => (isOwner ? { onEdit: actions.onEdit } : actions)}
         />
       </Section>

@@ -51,13 +51,7 @@ export function ProfileList({ store, profiles, cashBalances, guests, getActions 
         </Person>
       ))}
       {guests.map((guest) => (
-        <Person
-          key={guest.id}
-          profile={guest}
-          name={guest.name}
-          job="Caja abierta, sin perfil en esta tienda"
-          balance={cashBalances.get(guest.id)}
-        />
+        <Person key={guest.id} profile={guest} name={guest.name} job={guest.job} balance={cashBalances.get(guest.id)} />
       ))}
     </ul>
   );

@@ -39,5 +39,8 @@ test("who has an open drawer and no profile here is listed once, by the name tha
     return { id: `t${place}`, profileId: place < 2 ? "nancy" : "rosa", profileName: "Nancy", status };
   });
   const own = { id: "t4", profileId: "luis", profileName: "Luis", status: "open" };
-  expect(listDrawerGuests([...shifts, own], [{ id: "luis" }])).toEqual([{ id: "nancy", name: "Nancy" }]);
+  const list = (isTeamKnown: boolean) => listDrawerGuests([...shifts, own], [{ id: "luis" }], isTeamKnown);
+  expect(list(true)).toEqual([{ id: "nancy", name: "Nancy", job: "Caja abierta, sin perfil en esta tienda" }]);
+  // A manager's phone, in another store than their own, doesn't know who works there.
+  expect(list(false)).toMatchObject([{ name: "Nancy", job: "Caja abierta" }]);
 });

@@ -28,16 +28,25 @@ export function getProfileCashBalances(
   return balances;
 }
 
-/** Somebody with an open shift here whose profile belongs to another store, or was deleted. */
+/** Somebody with an open shift here whose profile isn't on the list: it belongs to another store, or was deleted. */
 export interface DrawerGuest {
   id: string;
   name: string;
+  job: string;
 }
 
-/** Lists them by the name that the shift has: nobody else can tell whose drawer it is. */
-export function listDrawerGuests(shifts: readonly ShiftRecord[], profiles: readonly { id: string }[]): DrawerGuest[] {
+/**
+ * Lists them by the name that the shift has: nobody else can tell whose drawer it is. Only the owner's devices know the whole
+ * team: on others it may well be somebody who works here.
+ */
+export function listDrawerGuests(
+  shifts: readonly ShiftRecord[],
+  profiles: readonly { id: string }[],
+  isTeamKnown: boolean,
+): DrawerGuest[] {
+  const job = isTeamKnown ? "Caja abierta, sin perfil en esta tienda" : "Caja abierta";
   const guests = shifts
     .filter(({ status, profileId }) => status === "open" && !profiles.some(({ id }) => id === profileId))
-    .map(({ profileId, profileName }) => ({ id: toText(profileId), name: toText(profileName) || "Sin nombre" }));
+    .map(({ profileId, profileName }) => ({ id: toText(profileId), name: toText(profileName) || "Sin nombre", job }));
   return [...new Map(guests.map((guest) => [guest.id, guest])).values()];
 }

@@ -1,9 +1,9 @@
 import { useMemo } from "react";
 import type { AdminWindowProps } from "../../../../admin/adminSections";
 import { createDecisions } from "../../../../admin/approvals/decisions";
+import { describeRequester } from "../../../../admin/approvals/describeRequester";
 import { PendingApprovals } from "../../../../admin/approvals/PendingApprovals";
 import { useRequestSubjects } from "../../../../admin/approvals/useRequestSubjects";
-import { mayEdit } from "../../../../admin/team/profilePermissions";
 import { hasProfilePermission } from "../../../../core/rules/permissions";
 import { mayApproveDiscounts } from "../../../../pos/sale/posDerived";
 import { onCloudRecordDeleted, onCloudRecordsWritten, onCloudStockReturned } from "../../../actions/cloudRecords";
@@ -34,17 +34,7 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
     [storeId, administratorId, administratorName],
   );
   if (!store || !profile) return null;
-  const describeRequester = (profileId: string) => {
-    const team = profiles.filter((other) => other.storeId === store.id);
-    const requester = team.find(({ id }) => id === profileId);
-    if (!requester) return { name: "", pinRefusal: "Este perfil ya no existe." };
-    const { name } = requester;
-    if (!canWriteProfiles) {
-      return { name, pinRefusal: "El PIN se cambia en los dispositivos de la cuenta dueña de la tienda." };
-    }
-    const pinRefusal = mayEdit(profile, requester, team) ? "" : "Solo el dueño de la tienda puede cambiar este PIN.";
-    return { name, pinRefusal };
-  };
+  const team = profiles.filter((other) => other.storeId === store.id);
   return (
     <PendingApprovals
       {...props}
@@ -53,7 +43,7 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
       decisions={decisions}
       mayDecideDiscounts={mayApproveDiscounts({ sellerMode: flags.sellerMode, selectedProfile: profile })}
       mayManageProfiles={hasProfilePermission(profile, "profiles_manage")}
-      describeRequester={describeRequester}
+      describeRequester={(profileId) => describeRequester(profileId, { editor: profile, team, canWriteProfiles })}
       credentials={credentials}
       onCredentialChange={keepCredential}
       onOpenCreditOrder={getCreditOrderOpener(flags, "admin")}

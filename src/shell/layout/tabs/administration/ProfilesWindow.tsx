@@ -42,7 +42,7 @@ export default function ProfilesWindow(props: AdminWindowProps) {
       editor={profile}
       profiles={team}
       cashBalances={cashBalances}
-      guests={listDrawerGuests(getStoreRecords(shifts, storeId), team)}
+      guests={listDrawerGuests(getStoreRecords(shifts, storeId), team, canWriteProfiles)}
       canWriteProfiles={canWriteProfiles}
       client={profileInviteClient}
       onProfileSaved={onProfileSaved}
