@@ -38,6 +38,21 @@ describe("a product's units", () => {
       units: "0.7",
     },
     {
+      what: "come back in the unit in which they are weighed by now",
+      product: { stock: 1_000, weightPricingEnabled: true, weightPricingUnit: "g" },
+      change: { restore: [{ weightPricingEnabled: true, weightPricingUnit: "kg", stockQuantity: 0.333 }] },
+      units: "1333",
+    },
+    {
+      what: "stay where an edit changes no line, whatever its unit was",
+      product: { stock: 1, weightPricingEnabled: true, weightPricingUnit: "kg" },
+      change: {
+        restore: [{ weightPricingEnabled: true, weightPricingUnit: "g", stockQuantity: 250 }],
+        sell: [{ weightPricingEnabled: true, weightPricingUnit: "g", stockQuantity: 250 }],
+      },
+      units: "1",
+    },
+    {
       what: "without a code go first",
       product: coded,
       change: { sell: [{ quantity: 4 }] },

@@ -11,7 +11,7 @@ import { getLineBarcode, type LineSource, nameLineGoods, type StockLine } from "
 import { findLinePlace } from "./linePlace";
 import { isManualCartItem } from "./manualLines";
 import { countUntaken, type MissingUnits } from "./missingUnits";
-import { getLineStockQuantity } from "./productWeightPricing";
+import { convertToStockUnit, getLineStockQuantity } from "./productWeightPricing";
 import { listServedLines } from "./servedUnits";
 import type { StockPatch } from "./stockFields";
 import { patchComponentGroup, patchProduct } from "./stockPatches";
@@ -143,7 +143,7 @@ function applyLine(
   if (amount === 0 || isManualCartItem(line)) return {};
   const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
   if (isMadeOfComponents) return { missing: applyRecipe(touched, activeInventory, product, line, source, amount) };
-  const wanted = leaveUntaken(line, amount);
+  const wanted = convertToStockUnit(leaveUntaken(line, amount), line, product);
   const isMadeToOrder = sellsWithoutStock(product, line);
   const moved = isKnown ? applyUnits(touched, product, source, wanted, isMadeToOrder) : 0;
   const quantity = roundStock(Math.abs(wanted - moved));

@@ -24,6 +24,7 @@ export interface StockLine
       | "allowSaleWithoutStock"
       | "restaurantSoldOut"
       | "weightPricingEnabled"
+      | "weightPricingUnit"
     > {
   id?: string;
   productId?: string;

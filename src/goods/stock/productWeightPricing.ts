@@ -127,6 +127,18 @@ export function computeWeightPricing({ weightQuantity, unitPrice, unitCost, addo
   };
 }
 
+interface WeighedGoods {
+  weightPricingEnabled?: unknown;
+  weightPricingUnit?: unknown;
+}
+
+/** What was sold by the kilogram is returned in grams, once its product is weighed in those. */
+export function convertToStockUnit(quantity: number, line: WeighedGoods, product: WeighedGoods): number {
+  if (!isWeightPricedProduct(line) || !isWeightPricedProduct(product)) return quantity;
+  const [from, to] = [getWeightUnit(line.weightPricingUnit), getWeightUnit(product.weightPricingUnit)];
+  return from === to ? quantity : roundTo((quantity * from.kilograms) / to.kilograms, 3);
+}
+
 interface StockedLine {
   weightPricingEnabled?: unknown;
   weightQuantity?: unknown;
