@@ -25,7 +25,11 @@ import { getCountedComponentId, getStockCountKey, isDirectAdjustmentAllowed } fr
 const MOST_CHANGES = 40;
 
 const DAY_MS = 24 * 60 * 60_000;
-const LONGEST_WITHOUT_NETWORK_MS = 7 * DAY_MS;
+/**
+ * A till can be switched off before it has sent its last sales, and lie there over the holidays that shops take at the end of
+ * the year. In January they count. A clock that has lost the date is years behind.
+ */
+const LONGEST_WITHOUT_NETWORK_MS = 45 * DAY_MS;
 
 /**
  * Returns when something moved the stock, as its device reported. Older versions don't report it, and a clock that has

@@ -6,6 +6,7 @@ import { countStock, type Good, goods } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 
 const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
 
 let startApplication: StartApplication;
 beforeAll(async () => {
@@ -38,6 +39,7 @@ const count: Step = ({ shop, counting }) =>
   counting.application.countShelf("coffee", shop.notebook.describe().stock.coffee ?? 0);
 const findOneMore: Step = ({ shop, counting }) => shop.countShelf(counting, "coffee", 1);
 const close: Step = ({ counting }) => counting.application.closeCount();
+const holidaysPass: Step = ({ shop }) => shop.clock.jump(20 * DAY_MS);
 const voidFirstSale: Step = async ({ shop, till }) => {
   const [sale] = shop.notebook.sales;
   expect(sale && (await shop.voidSale(till, sale))).toBe("void");
@@ -64,6 +66,7 @@ const deleteFirstSale: Step = async ({ shop, counting }) => {
 
 test.each<[story: string, ...steps: Step[]]>([
   ["a sale arrives after the count is closed", tillSells, count, close, countingSends, tillSends],
+  ["a sale from before the holidays arrives after", tillSells, holidaysPass, count, close, countingSends, tillSends],
   ["a sale arrives while the count is open", tillSells, count, tillSends, countingReads, close, countingSends],
   ["a sale arrives before the count, unheard of", tillSells, tillSends, count, close, countingSends],
   ["the counting device has sold too", countingSells, tillSells, count, countingSells, close, countingSends, tillSends],
