@@ -336,6 +336,8 @@ export const accountRows: Row[] = [
   ["add", "internal_chats", "owner", { fields: { readerId: "ana", messageIds: ["m"] } }],
   ["change", "internal_chats", "owner", { before: { readerId: "ana" }, fields: { messageIds: ["m"] } }],
   ["change", "internal_chats", "clerk owner", { before: { readerId: "clerk" }, fields: { messageIds: ["m"] } }],
+  ["remove", "internal_chats", "owner", { before: { readerId: "ana" } }],
+  ["remove", "internal_chats", "clerk owner", { before: { readerId: "clerk" } }],
   // Whatever else fills the document of all that is said leaves no room for the next words.
   ["add", "support_chats internal_chats", "nobody", { id: "s1", fields: { note: LONG } }],
   ["change", "orders", "orders deciders", { fields: { status: "canceled", authorizationLogId: "a" } }],
