@@ -1,19 +1,22 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { layChanges } from "../../store-settings/layChanges";
 import { hasSameCodes } from "./mergedCodes";
 import { omitMedia } from "./productMedia";
 
 /** Sales change these fields too, so an edit that began with an old value can't simply win. */
 const GUARDED_FIELDS = ["stock", "cost", "price", "hasDifferentCost", "barcodes", "stockPriceLotActiveId"];
 const AMOUNTS = ["stock", "cost", "price"];
+/** Lists to which two people may add at the same time. */
+const JOINED_LISTS = ["addons", "attributes", "madeToOrderChecklist", "hiddenCatalogChannels"];
 
 /**
  * Merges an edit into a record that may have changed since. A form hands over every field that it shows, edited or not:
  *
  *     the edit left the field alone   → the current value stays
  *     only the edit changed it        → the edited value
- *     both changed it                 → the edited value; throws for a guarded field
+ *     both changed it                 → the edited value, or a list with the entries of both; throws for a guarded field
  */
 export function mergeEditedFields<Patch extends object>(current: object, baseline: object, patch: Patch): Patch {
   const merged = Object.entries(patch).map(([name, edited]) => {
@@ -23,6 +26,7 @@ export function mergeEditedFields<Patch extends object>(current: object, baselin
     const isEdited = isGuarded ? !isSameGuarded(name, edited, before) : !hasSameContent(edited, before);
     if (!isEdited) return [name, now ?? edited];
     if (isGuarded && !isSameGuarded(name, now, before)) raiseStockEditConflict();
+    if (JOINED_LISTS.includes(name)) return [name, layChanges({ edited }, { edited: before }, { edited: now }).edited];
     return [name, edited];
   });
   return Object.fromEntries(merged);

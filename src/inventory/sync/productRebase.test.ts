@@ -68,6 +68,12 @@ test("two devices that edit different things of a product both have their way", 
   const renamed = { ...coffee, name: "Café molido", description: "Del Huila" };
   const edited = rebase(renamed, { ...coffee, description: "" }, { description: "Tostado", price: 6000 });
   expect(edited).toMatchObject({ name: "Café molido", description: "Tostado", price: 6000 });
+
+  const addExtra = (id: string) => ({ addons: [{ id, name: id, price: 500 }] });
+  expect(rebase({ ...coffee, ...addExtra("Leche") }, coffee, addExtra("Crema")).addons).toMatchObject([
+    { id: "Crema" },
+    { id: "Leche" },
+  ]);
 });
 
 test.each([
