@@ -120,8 +120,10 @@ export function finalizeChoice(seat: Seat): TableSessionContext {
 /** Returns the dishes' prices, or refuses if they cost more than the guest has read. Older pages don't say what that was. */
 function agreeOnPrices({ restaurant, request }: Seat, choice: GuestChoice): number[] {
   const lines = describeLines(restaurant, choice);
-  if (typeof request.shownTotal === "number" && sumPrices(lines) > request.shownTotal) {
-    throw refuse("Cambiaron los precios del menú. Revisa el total y finaliza de nuevo.", PRICES_CHANGED);
+  const total = sumPrices(lines);
+  if (typeof request.shownTotal === "number" && total > request.shownTotal) {
+    const message = "Cambiaron los precios del menú. Revisa el total y finaliza de nuevo.";
+    throw new ServiceError("FAILED_PRECONDITION", message, { code: PRICES_CHANGED, total });
   }
   return lines.map(({ price }) => price);
 }

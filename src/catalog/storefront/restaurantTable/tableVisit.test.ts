@@ -63,6 +63,21 @@ test("a visit goes on when the restaurant publishes its menu under another name"
   expect(await openTableVisit({ ...table, catalogId: "fogon-ana_f2" })).not.toBe(visit);
 });
 
+test("who reads that their dishes cost more orders them by pressing again, whatever the phone's clock says", async () => {
+  const visit = await open("printed");
+  const details = { code: "table_prices_changed", total: 9_000 };
+  answers.restaurantTableFinalizeSelection = () => {
+    throw Object.assign(new Error("Cambiaron"), { code: "functions/failed-precondition", details });
+  };
+  await expect(visit.finalize({ ...choice, shownTotal: 6_000 })).rejects.toThrow(/suma \$\s9\.000/);
+  delete answers.restaurantTableFinalizeSelection;
+  await visit.finalize({ ...choice, shownTotal: 6_000 });
+  const others = [{ productId: "beer" }] as never;
+  await visit.finalize({ ...choice, items: others, shownTotal: 4_000 });
+  const sent = calls.filter(([name]) => name === "FinalizeSelection").map(([, { shownTotal }]) => shownTotal);
+  expect(sent).toEqual([6_000, 9_000, 4_000]);
+});
+
 test("loaded again, the page shows what somebody has sent meanwhile, until the guest orders something else", async () => {
   const visit = await open("printed");
   await visit.finalize(choice);

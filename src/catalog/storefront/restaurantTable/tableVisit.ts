@@ -2,6 +2,8 @@ import { buyersClient } from "../../../core/backend/buyersClient";
 import { isUnanswered, readRefusalCode } from "../../../core/backend/refusals";
 import { measureSlowOperation } from "../../../core/diagnostics/slowOperations";
 import { toFields } from "../../../core/rules/cloudValues";
+import { formatMoney } from "../../../core/rules/money";
+import { toAmount } from "../../../core/rules/recordAmounts";
 import { toText } from "../../../core/rules/text";
 import { readStored, readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import { getLastingCatalogId } from "../../../core/settings/storeAddresses";
@@ -20,7 +22,12 @@ import {
   type TableSelectionRequest,
   type TableServiceRequestType,
 } from "../../../restaurant/guest/tableRequests";
-import { type GuestCheck, type TableSessionContext, VISIT_OVER } from "../../../restaurant/guest/tableSession";
+import {
+  type GuestCheck,
+  PRICES_CHANGED,
+  type TableSessionContext,
+  VISIT_OVER,
+} from "../../../restaurant/guest/tableSession";
 import type { CreatedTableOrder } from "../../../restaurant/guest/useTableOrder";
 import { hidePrintedKey } from "./printedKey";
 
@@ -76,6 +83,11 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   /** The table where the guest sits now. Empty until the restaurant has answered. */
   let tableLabel = "";
   let tellTable: (label: string) => void = () => {};
+  /**
+   * What the restaurant has said that a choice costs. The page itself may go on showing another price, if the phone's
+   * clock is wrong and prices change with the hour.
+   */
+  let toldPrice = { dishes: "", total: 0 };
   /** Identifies one choice, however often it is sent. */
   let choiceKey = createGuestParticipantId();
 
@@ -194,13 +206,29 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
       });
     },
     async finalize(choice: Pick<TableSelectionRequest, "billingMode" | "guestName" | "items" | "shownTotal">) {
-      const round = await act(() =>
-        buyersClient.restaurantTableFinalizeSelection<TableSessionContext>(
-          buildTableFinalizeSelectionPayload({ ...identify(), ...choice, idempotencyKey: choiceKey }),
-        ),
-      );
-      showRound(round);
-      return round;
+      const dishes = JSON.stringify(choice.items);
+      const { shownTotal = 0 } = choice;
+      const read = toldPrice.dishes === dishes ? Math.max(shownTotal, toldPrice.total) : choice.shownTotal;
+      try {
+        const round = await act(() =>
+          buyersClient.restaurantTableFinalizeSelection<TableSessionContext>(
+            buildTableFinalizeSelectionPayload({
+              ...identify(),
+              ...choice,
+              shownTotal: read,
+              idempotencyKey: choiceKey,
+            }),
+          ),
+        );
+        showRound(round);
+        return round;
+      } catch (error) {
+        if (readRefusalCode(error) !== PRICES_CHANGED) throw error;
+        const { details } = toFields(error);
+        toldPrice = { dishes, total: toAmount(toFields(details).total) };
+        const text = `Cambiaron los precios: tu elección suma ${formatMoney(toldPrice.total)}. Finalízala de nuevo si la quieres.`;
+        throw Object.assign(new Error(text, { cause: error }), { details });
+      }
     },
     async refresh(round: TableSessionContext) {
       const request = buildTableRefreshPayload({ ...identify(), ...round });
