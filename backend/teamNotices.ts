@@ -48,12 +48,26 @@ export function notifyListeners(draft: Draft, { ownerUid, storeId }: StorePlace,
 const listTeam = (draft: Draft, { ownerUid, storeId }: StorePlace): TeamProfile[] =>
   listStoreTeam(new PlainDocuments(draft, accountDataPath(ownerUid)), storeId);
 
-/** Adds who can answer a request that names nobody: a colleague from another store doesn't know the team. */
-export function nameApprovers(draft: Draft, notice: NotificationDispatchPayload): NotificationDispatchPayload {
-  const { eventType, actorProfileId, targetProfileIds } = notice;
-  if (!APPROVAL_REQUESTS.includes(eventType) || targetProfileIds.length > 0) return notice;
-  const approvers = listApprovers(listTeam(draft, notice), eventType);
-  return { ...notice, targetProfileIds: approvers.filter((id) => id !== actorProfileId) };
+/** Those who look after what a colleague has done, by the part of the application where they did it. */
+const LISTENERS = new Map<string, Listeners>([
+  ["inventory", "inventory"],
+  ["orders", "orders"],
+  ["custom_orders", "orders"],
+  ["shipping_99envios", "shipping"],
+]);
+
+/** Adds whom a notice concerns that names nobody: a colleague from another store doesn't know the team. */
+export function nameListeners(draft: Draft, notice: NotificationDispatchPayload): NotificationDispatchPayload {
+  if (notice.targetProfileIds.length > 0) return notice;
+  const team = listTeam(draft, notice);
+  const targetProfileIds = listConcerned(team, notice).filter((id) => id !== notice.actorProfileId);
+  return { ...notice, targetProfileIds };
+}
+
+function listConcerned(team: TeamProfile[], { eventType, sourceModule }: NotificationDispatchPayload): string[] {
+  if (APPROVAL_REQUESTS.includes(eventType)) return listApprovers(team, eventType);
+  const listeners = LISTENERS.get(sourceModule);
+  return listeners ? listEventTargets(team, listeners) : [];
 }
 
 /** Notifies the people whom it concerns. Returns the number of their devices. */

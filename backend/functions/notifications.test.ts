@@ -102,14 +102,22 @@ test("the owner hears of a request from a store that isn't open on their phone, 
   expect(await tell({ eventType: "authorization_approved" })).toEqual([]);
 });
 
-test("a colleague from another store, who knows nobody here, is heard by those who can answer", async () => {
-  const before = await countPushes();
-  const dispatch = httpsCallable(clients.till.functions, "notificationDispatchAuthorization");
-  await dispatch(request({ actorProfileId: "nancy", targetUserIds: [clients.owner.uid] }));
-  const after = await countPushes();
-  const hears = ["ana", "ana-branch", "locked-branch", "new-branch", "locked"];
-  expect(TOKENS.filter((token) => after[token] !== before[token])).toEqual(hears);
-});
+test.each([
+  {
+    notice: { eventType: "discount_authorization_requested", sourceModule: "authorizations" },
+    hears: ["ana", "ana-branch", "locked-branch", "new-branch", "locked"],
+  },
+  { notice: { eventType: "order_created", sourceModule: "orders" }, hears: ["ana", "locked"] },
+])(
+  "a colleague from another store, who knows nobody here, is heard by those whom $notice concerns",
+  async (expected) => {
+    const before = await countPushes();
+    const dispatch = httpsCallable(clients.till.functions, "notificationDispatchAuthorization");
+    await dispatch(request({ actorProfileId: "nancy", targetUserIds: [clients.owner.uid], ...expected.notice }));
+    const after = await countPushes();
+    expect(TOKENS.filter((token) => after[token] !== before[token])).toEqual(expected.hears);
+  },
+);
 
 test("a push says what happened and where to look, from whichever module it comes", async () => {
   for (const name of Object.values(notificationDispatchCallableNames)) {

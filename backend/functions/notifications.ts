@@ -6,13 +6,13 @@ import { requireMaker } from "../makers";
 import { readText } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { sendPush, toPushDevice } from "../pushes";
-import { nameApprovers, notifyTeam } from "../teamNotices";
+import { nameListeners, notifyTeam } from "../teamNotices";
 
 /** Notifies the others who work in a store that something happened there, and tells them no more than that. */
 const dispatch: CallableFunction = (request, call) => {
   const notice = buildNotificationDispatchPayload(request);
   if (!call.actsForStore(notice)) throw storeAccessRefused();
-  const tokenCount = notifyTeam(call.draft, nameApprovers(call.draft, notice));
+  const tokenCount = notifyTeam(call.draft, nameListeners(call.draft, notice));
   if (tokenCount === 0) return { ok: false, skipped: true, reason: "no-registered-device", tokenCount };
   return { ok: true, tokenCount, successCount: tokenCount, failureCount: 0 };
 };

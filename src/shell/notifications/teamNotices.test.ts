@@ -70,13 +70,14 @@ test("who has forgotten their PIN asks at a locked till, and the administrators 
   expect(dispatch.mock.calls[0]?.[0]).toMatchObject({ actorProfileId: "eva" });
 });
 
-test("who comes from another store, and knows nobody here, leaves it to the cloud who can answer them", () => {
+test("who comes from another store, and knows nobody here, leaves it to the cloud whom it concerns", () => {
   openStore("luz", {});
   const nancy: TeamProfile = { id: "nancy", storeId: "s1", homeStoreId: "s2", name: "Nancy", role: "sales" };
   useCollections.setState({ profiles: [nancy] });
   useSession.setState({ selectedProfile: nancy });
   notifyAuthorizationEvent({ ...request, eventType: "discount_authorization_requested" });
-  expect(listTargets()).toEqual([""]);
+  notifyOrderEvent({ eventType: "order_created", orderId: "o1" });
+  expect(listTargets()).toEqual(["", ""]);
 });
 
 test.each([

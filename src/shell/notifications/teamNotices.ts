@@ -46,9 +46,9 @@ function tellTeam(module: Module, { targetProfileIds, ...notice }: TeamNotice, a
   // Older requests don't say who asked.
   const ids = targetProfileIds.map((id) => toText(id).trim());
   const others = new Set(ids.filter((id) => id && id !== actorProfileId));
-  // Somebody from another store doesn't know who can answer them here. The cloud does.
+  // Somebody from another store doesn't know who works here. The cloud does.
   const isGuest = Boolean(profile?.homeStoreId) && profile?.homeStoreId !== store.id;
-  if (others.size === 0 && !(isGuest && isRequest(notice.eventType))) return;
+  if (others.size === 0 && !isGuest) return;
   void notificationDispatchClient[module]({
     ...MODULES[module],
     storeId: store.id,
