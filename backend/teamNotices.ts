@@ -11,7 +11,7 @@ import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { type PushDevice, sendPush, toPushDevice } from "./pushes";
-import { listStoreTeam } from "./storeTeam";
+import { listPossibleStaff } from "./storeTeam";
 
 const UNKNOWN_EVENT = { title: "Quorvi", body: "Tienes una notificacion pendiente." };
 
@@ -46,7 +46,7 @@ export function notifyListeners(draft: Draft, { ownerUid, storeId }: StorePlace,
 }
 
 const listTeam = (draft: Draft, { ownerUid, storeId }: StorePlace): TeamProfile[] =>
-  listStoreTeam(new PlainDocuments(draft, accountDataPath(ownerUid)), storeId);
+  listPossibleStaff(new PlainDocuments(draft, accountDataPath(ownerUid)), storeId);
 
 /** Those who look after what a colleague has done, by the part of the application where they did it. */
 const LISTENERS = new Map<string, Listeners>([

@@ -119,6 +119,24 @@ test.each([
   },
 );
 
+test("whoever helps out in another store than their own hears there what concerns them", async () => {
+  const guest = { token: "guest", storeId: "s1", enabled: true, userId: clients.owner.uid, profileId: "guest" };
+  const tell = async (permissions: string[]) => {
+    await withStore(backend, clients.owner.uid, (account) => {
+      account.set("notification_tokens", "guest", guest);
+      account.set("profiles", "guest", { storeId: "s2", role: "sales", permissions });
+    });
+    const countOwn = async () => (await switchesOf(backend).readPushes("guest")).length;
+    const before = await countOwn();
+    const order = { eventType: "order_created", sourceModule: "orders", actorProfileId: "nancy" };
+    await httpsCallable(clients.till.functions, "notificationDispatchOrders")(request(order));
+    return (await countOwn()) - before;
+  };
+  expect(await tell(["orders", "stores_manage_all"])).toBe(1);
+  expect(await tell(["stores_manage_all"])).toBe(0);
+  await withStore(backend, clients.owner.uid, (account) => account.delete("notification_tokens", "guest"));
+});
+
 test("a push says what happened and where to look, from whichever module it comes", async () => {
   for (const name of Object.values(notificationDispatchCallableNames)) {
     await httpsCallable(clients.owner.functions, name)(request({ targetProfileIds: ["ana"], dedupeKey: name }));
