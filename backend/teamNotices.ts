@@ -56,12 +56,13 @@ const LISTENERS = new Map<string, Listeners>([
   ["shipping_99envios", "shipping"],
 ]);
 
-/** Adds whom a notice concerns that names nobody: a colleague from another store doesn't know the team. */
+/**
+ * Adds whom a notice concerns to those whom the device has named: it may not know who helps out here from another store, and
+ * on one of these colleagues' devices nobody of the team is known.
+ */
 export function nameListeners(draft: Draft, notice: NotificationDispatchPayload): NotificationDispatchPayload {
-  if (notice.targetProfileIds.length > 0) return notice;
-  const team = listTeam(draft, notice);
-  const targetProfileIds = listConcerned(team, notice).filter((id) => id !== notice.actorProfileId);
-  return { ...notice, targetProfileIds };
+  const concerned = listConcerned(listTeam(draft, notice), notice).filter((id) => id !== notice.actorProfileId);
+  return { ...notice, targetProfileIds: [...new Set([...notice.targetProfileIds, ...concerned])] };
 }
 
 function listConcerned(team: TeamProfile[], { eventType, sourceModule }: NotificationDispatchPayload): string[] {

@@ -128,7 +128,8 @@ test("whoever helps out in another store than their own hears there what concern
     });
     const countOwn = async () => (await switchesOf(backend).readPushes("guest")).length;
     const before = await countOwn();
-    const order = { eventType: "order_created", sourceModule: "orders", actorProfileId: "nancy" };
+    // The till knows the store's own people alone.
+    const order = { eventType: "order_created", sourceModule: "orders", targetProfileIds: ["ana"] };
     await httpsCallable(clients.till.functions, "notificationDispatchOrders")(request(order));
     return (await countOwn()) - before;
   };
