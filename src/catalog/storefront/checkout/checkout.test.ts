@@ -103,6 +103,18 @@ test.each([
   expect(see()).toMatchObject({ status: view, error });
 });
 
+test("a buyer whose window is open reads the account that the store has corrected", async () => {
+  const { client, open } = openCloud();
+  const { checkout, isAt, confirm, see } = open();
+  await isAt("ready");
+  await confirm();
+  const corrected = { orderId: "order-1", total: 92_000, accountNumber: "912-345678-02" };
+  const session = { id: "session-1", orderId: "order-1", status: "awaiting_transfer", total: 92_000 };
+  client.status.mockResolvedValueOnce({ session, transfer: corrected });
+  await followTransfer(checkout);
+  expect(see()).toMatchObject({ status: "transfer", transfer: corrected });
+});
+
 test("an order whose answer got lost is sent again with its key, also after the window was closed", async () => {
   const { client, open, sentKeys } = openCloud();
   const noAnswer = Object.assign(new Error("Sin conexión."), { code: "functions/unavailable" });

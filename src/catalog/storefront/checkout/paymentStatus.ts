@@ -45,7 +45,7 @@ const CALLED_OFF = "Este pedido se canceló: no hagas la transferencia. Si ya la
 
 /**
  * Learns what became of an order while its buyer was in the bank's application. The store may have called it off, and
- * then nobody should pay for it. Without an answer, the account stays in sight.
+ * then nobody should pay for it, or have corrected its account. Without an answer, the account stays in sight.
  */
 export async function followTransfer({ store, client, getPage }: Checkout): Promise<void> {
   const { status, session } = store.getState();
@@ -54,8 +54,12 @@ export async function followTransfer({ store, client, getPage }: Checkout): Prom
   const accessToken = findOrderAccess(getPage().catalogId, sessionId);
   const answer = await client.status<CheckoutStartResult>({ sessionId, accessToken }).catch(() => undefined);
   const isShown = store.getState().status === "transfer" && store.getState().session?.id === sessionId;
-  if (!answer || !isShown || !isFinalSession(answer.session)) return;
-  store.setState({ ...describeOutcome(answer), error: answer.session.status === "approved" ? "" : CALLED_OFF });
+  if (!answer || !isShown) return;
+  const { session: present, transfer } = answer;
+  if (transfer) store.setState({ transfer });
+  else if (isFinalSession(present)) {
+    store.setState({ ...describeOutcome(answer), error: present.status === "approved" ? "" : CALLED_OFF });
+  }
 }
 
 function tellEnd({ getPage }: Checkout, session: CheckoutSessionView): void {
