@@ -1,6 +1,7 @@
 import type { LocalDbRecord } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeInTurns } from "./localTransaction";
+import type { LocalTransaction } from "./localWork";
 import { getCachedRecordKey, listCachedKeys, prepareRecord } from "./recordCache";
 import {
   type CachedRecordStamps,
@@ -105,17 +106,41 @@ export async function mergeCloudRows(
 ): Promise<LocalDbRecord[]> {
   const held: LocalDbRecord[] = [];
   await writeInTurns(storeName, rows, async (transaction, sent) => {
-    const row = dropPendingMarks(sent);
-    const stored = await transaction.get<LocalDbRecord>(storeName, getCachedRecordKey(storeName, row));
-    const givesWay = stored && (isRestoredCopy(stored) || hasMarksOfCloud(stored, sent));
-    const rules = givesWay ? { ...options, preserveLocalDirty: false } : options;
-    const current = stored && isNewerThanCloud(storeName, stored, rules) ? { ...row, ...stored } : row;
-    const prepared = prepareRecord(storeName, current.storeId || storeId, current);
-    const isKnown = stored !== undefined && isSameRecord(stored, prepared);
-    if (!isKnown) await transaction.put(storeName, prepared);
-    held.push(isKnown ? stored : prepared);
+    const { record, isKnown } = await joinCloudRow(transaction, storeName, storeId, sent, options);
+    if (!isKnown) await transaction.put(storeName, record);
+    held.push(record);
   });
   return held;
+}
+
+/** The records as `mergeCloudRows` would store them, for a device that has no room left. */
+export function joinCloudRows(
+  storeName: LocalStoreName,
+  storeId: string,
+  rows: LocalDbRecord[],
+  options: ReconcileOptions = {},
+): Promise<LocalDbRecord[]> {
+  return readLocalDb([storeName], async (transaction) => {
+    const joined = await Promise.all(rows.map((row) => joinCloudRow(transaction, storeName, storeId, row, options)));
+    return joined.map(({ record }) => record);
+  });
+}
+
+async function joinCloudRow(
+  transaction: LocalTransaction,
+  storeName: LocalStoreName,
+  storeId: string,
+  sent: LocalDbRecord,
+  options: ReconcileOptions,
+): Promise<{ record: LocalDbRecord; isKnown: boolean }> {
+  const row = dropPendingMarks(sent);
+  const stored = await transaction.get<LocalDbRecord>(storeName, getCachedRecordKey(storeName, row));
+  const givesWay = stored && (isRestoredCopy(stored) || hasMarksOfCloud(stored, sent));
+  const rules = givesWay ? { ...options, preserveLocalDirty: false } : options;
+  const current = stored && isNewerThanCloud(storeName, stored, rules) ? { ...row, ...stored } : row;
+  const prepared = prepareRecord(storeName, current.storeId || storeId, current);
+  const isKnown = stored !== undefined && isSameRecord(stored, prepared);
+  return { record: isKnown ? stored : prepared, isKnown };
 }
 
 function isNewerThanCloud(

@@ -17,7 +17,12 @@ import { toFields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
 import { isOfDeletedYear } from "../../finance/yearClose/deletedYear";
 import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
-import { mergeCloudRows, type ReconcileOptions, removeMissingRecords } from "../../local-first/cacheReconciliation";
+import {
+  joinCloudRows,
+  mergeCloudRows,
+  type ReconcileOptions,
+  removeMissingRecords,
+} from "../../local-first/cacheReconciliation";
 import {
   type CollectionSyncState,
   needsFullCollectionResync,
@@ -114,6 +119,8 @@ export function getStoreList(name: SyncedCollection, storeId: string): StoreList
 interface Reading extends StoreList {
   source: { collectionRef: CollectionReference; storeId: string; pageSize: number };
   options: ReconcileOptions & { askedAt: string };
+  /** The device had no room for all of it: the next reading asks for the same again. */
+  isUnkept?: boolean;
 }
 
 async function beginReading(target: StoreList): Promise<Reading> {
@@ -219,21 +226,31 @@ async function readAll(reading: Reading): Promise<number> {
 /** Keeps of each record only its name and time: ten thousands of sales are in a phone's memory once, and not twice. */
 function takeOverPages(reading: Reading) {
   const rows: LocalDbRecord[] = [];
-  const onPage = (page: LocalDbRecord[]) => {
+  const onPage = async (page: LocalDbRecord[]) => {
     rows.push(...page.map(({ id, updatedAt }) => ({ id, updatedAt })));
-    return takeOver(reading, page);
+    if (!(await takeOver(reading, page))) reading.isUnkept = true;
   };
   return { rows, onPage };
 }
 
-/** A page is one commit on the device, and shown before any later one: so no sale in between is painted over. */
+/**
+ * A page is one commit on the device, and shown before any later one: so no sale in between is painted over. Returns false
+ * where the device couldn't keep it. It is shown all the same: a full till still has to close its turn.
+ */
 export async function takeOver(
   { name, storeId, epoch, options }: StoreList & { options?: ReconcileOptions },
   rows: LocalDbRecord[],
-): Promise<void> {
+): Promise<boolean> {
   const present = rows.filter(({ id }) => !isDeletionPending(name, String(id)));
-  const held = await mergeCloudRows(getLocalStoreNameForCollection(name), storeId, present, options);
+  const place = getLocalStoreNameForCollection(name);
+  let isKept = true;
+  const held = await mergeCloudRows(place, storeId, present, options).catch((error) => {
+    console.warn(`The device could not keep what the cloud has sent of ${name}:`, error);
+    isKept = false;
+    return joinCloudRows(place, storeId, present, options);
+  });
   if (epoch === getAccountEpoch()) showDeviceRows(name, held);
+  return isKept;
 }
 
 async function noteReading(reading: Reading, change: Partial<CollectionSyncState>): Promise<void> {
@@ -247,7 +264,12 @@ async function noteReading(reading: Reading, change: Partial<CollectionSyncState
     reason: change.baselineComplete ? "baseline-or-reconcile" : "cache-stale",
     count,
   });
-  await saveCollectionSyncState(storeId, name, change);
+  // Without the note, the next reading starts where this one did.
+  if (!reading.isUnkept) {
+    await saveCollectionSyncState(storeId, name, change).catch((error) =>
+      console.warn(`The device could not note how far it has read ${name}:`, error),
+    );
+  }
   useAnsweredStore.setState(storeId);
   if (change.baselineComplete) countFullReading();
 }

@@ -105,6 +105,21 @@ test("a sale of another till shows by itself, with its stock, also when that til
   expect(useCollections.getState().stores[0]).toBe(store);
 });
 
+test("a device without room shows what other tills have sold, and keeps it once it has some", async () => {
+  expect(await readInTurn("sales", "s1")).toBe(true);
+  await sellElsewhere("second", 7);
+  const put = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {
+    throw new DOMException("No room", "QuotaExceededError");
+  });
+  const isRead = await readInTurn("sales", "s1");
+  put.mockRestore();
+  expect(isRead).toBe(true);
+  expect(listShown("sales")).toEqual({ first: 1_000, second: 2_000 });
+  expect(await listCachedKeys("sales", "s1")).toEqual(["first"]);
+  await readInTurn("sales", "s1");
+  expect(await listCachedKeys("sales", "s1")).toEqual(["first", "second"]);
+});
+
 test("whoever works here has at once the rights that another device gives them, and a deleted colleague is gone", async () => {
   const luis = { id: "luis", storeId: "s1", name: "Luis", role: "sales" } as const;
   useCollections.setState({ profiles: [luis, { ...luis, id: "rosa" }] });
