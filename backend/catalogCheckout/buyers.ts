@@ -16,7 +16,7 @@ export function readBuyer(shop: OpenShop, customer: unknown, deliveryMode: "pick
   const id = findOwnId(shop, sanitizePlainText(sent.id, 120));
   const buyer = { ...(id && { id }), ...readPerson(sent) };
   if (!buyer.name || !isWholePhone(buyer.phone)) {
-    throw refuseOrder("cart", "Escribe tu nombre y tu teléfono para crear el pedido.");
+    throw refuseOrder("buyer", "Escribe tu nombre y tu teléfono para crear el pedido.");
   }
   if (deliveryMode === "shipping" && !buyer.address) {
     throw refuseOrder("delivery", "Escribe la dirección de entrega para crear el pedido.");
@@ -67,7 +67,7 @@ function readAnswers(answers: unknown): PlainRecord[] {
 export function findBuyer(shop: OpenShop, formId: string): Buyer {
   const form = findForm(shop, formId);
   if (form) return { id: formId, ...readPerson(form) };
-  throw refuseOrder("cart", "No encontramos tus datos. Confírmalos de nuevo para crear el pedido.");
+  throw refuseOrder("buyer", "No encontramos tus datos. Confírmalos de nuevo para crear el pedido.");
 }
 
 function findForm({ root, place }: Pick<OpenShop, "root" | "place">, formId: string): PlainRecord | undefined {

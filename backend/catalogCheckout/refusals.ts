@@ -5,6 +5,8 @@ import { ServiceError } from "../errors";
 const REASONS = {
   closed: "catalog_orders_closed",
   cart: "catalog_cart_changed",
+  /** Something is missing about who buys. The cart is as it was. */
+  buyer: "catalog_buyer_unknown",
   stock: "catalog_stock_unavailable",
   promotion: "catalog_promotion_unavailable",
   payment: "catalog_payment_unavailable",

@@ -151,7 +151,7 @@ test("what the store doesn't sell so is refused, with a reason that a buyer unde
       "No encontramos el valor de tu domicilio.",
       "catalog_delivery_unavailable",
     ],
-    [{ ...take("soap"), customerId: "otro" }, "No encontramos tus datos.", "catalog_cart_changed"],
+    [{ ...take("soap"), customerId: "otro" }, "No encontramos tus datos.", "catalog_buyer_unknown"],
   ] as const) {
     const refusal = { message: expect.stringContaining(message), code };
     await expect(submit(shop, request), message).rejects.toMatchObject(refusal);

@@ -7,6 +7,7 @@ test.each([
   ["the store has less", { code: "catalog_stock_unavailable", ...bread }, true, [bread], []],
   ["a size or an extra is gone", { code: "catalog_cart_changed" }, true, [], []],
   ["a discount is over", { code: "catalog_promotion_unavailable" }, true, [], ["mayo"]],
+  ["only their telephone is missing", { code: "catalog_buyer_unknown" }, false, [], []],
   ["there was no answer", undefined, false, [], []],
 ])("buyers look at their cart again where %s: %#", (_, details, isReviewed, lacks, endedCampaigns) => {
   const [learnLack, reload, endCampaign, returnToCart, tell] = [vi.fn(), vi.fn(), vi.fn(), vi.fn(), vi.fn()];
