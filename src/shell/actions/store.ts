@@ -12,7 +12,7 @@ import { setActiveTab } from "../state/navigation";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
-import { leaveProfile } from "./device";
+import { leaveProfile, lockCurrentProfile } from "./device";
 import { removeStoreFromState, updateStoreInState } from "./record";
 
 /** Opens another store of the account. One that was locked on this device is still locked. */
@@ -20,6 +20,15 @@ export function onActiveStoreChange(storeId: string): void {
   const profileLockActive = isProfileSelectorLocked(getAccountDataOwner(), storeId);
   useSession.setState({ activeStoreId: storeId, profileLockActive, areProfilesKnown: false });
   if (storeId) void loadProfiles(storeId);
+}
+
+/** Goes to another store of the account, with whoever is at the device. */
+export function moveToStore(storeId: string): void {
+  const { profileLockActive: wasLocked } = useSession.getState();
+  onActiveStoreChange(storeId);
+  // Before a locked store nobody has said who they are, and they would be taken for the next one's administrator.
+  if (wasLocked) lockCurrentProfile();
+  else leaveProfile();
 }
 
 /**
@@ -34,8 +43,7 @@ export function onStoreDeleted(nextStoreId: string, deletedStoreId: string): voi
     currentUserData: user?.storeId === deletedStoreId ? { ...user, storeId: nextStoreId } : user,
   }));
   if (!wasOpen) return;
-  onActiveStoreChange(nextStoreId);
-  leaveProfile();
+  moveToStore(nextStoreId);
   setActiveTab("pos");
 }
 

@@ -44,6 +44,14 @@ test.each([
   expect(isProfileSelectorLocked("owner", "s2")).toBe(role === undefined);
 });
 
+test("a cashier who has no profile in the next store goes back to their own, and has to say there who they are", () => {
+  useSession.setState({ selectedProfile: luis });
+  useCollections.setState({ profiles: [ana, luis, { ...ana, id: "rosa", storeId: "s2" }] });
+  for (const id of ["s2", "s1"]) expect(switchActiveStore({ id })).toBe(true);
+  expect([useSession.getState().activeStoreId, roleNow()]).toEqual(["s1", undefined]);
+  expect(isProfileSelectorLocked("owner", "s1")).toBe(true);
+});
+
 const answerWith = (profiles: TeamProfile[], fromCache: boolean) => ({
   docs: profiles.map(({ id, ...profile }) => ({ id, data: () => profile })),
   size: profiles.length,
@@ -67,6 +75,14 @@ test.each([
   await expect.poll(() => useNotices.getState().notification?.msg).toMatch(told);
   expect(useSession.getState().activeStoreId).toBe(opens ? "s2" : "s1");
   expect(isProfileSelectorLocked("owner", "s2")).toBe(opens);
+});
+
+test("nobody gets from a locked store into one without profiles, where the first to come is the administrator", async () => {
+  useSession.setState({ profileLockActive: true });
+  getDocs.mockResolvedValue(answerWith([], false));
+  switchActiveStore({ id: "s2" });
+  await expect.poll(() => useNotices.getState().notification?.msg).toMatch(/aún no tiene perfiles/);
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "s1", profileLockActive: true });
 });
 
 test("an owner who works alone opens the branch without a network, where nobody is asked for", () => {

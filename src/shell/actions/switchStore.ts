@@ -12,9 +12,8 @@ import { useInvite } from "../state/invite";
 import { isAccountOwner } from "../state/openStore";
 import { type Session, useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile, isMatrixAdmin } from "../state/storeViews";
-import { leaveProfile } from "./device";
 import { isMultiStoreProfile, switchMemberStore } from "./multiStoreAccess";
-import { onActiveStoreChange } from "./store";
+import { moveToStore } from "./store";
 
 /** Opens another store of the account. False when the open one stays: the person has been told why. */
 export function switchActiveStore({ id }: Pick<StoreRecord, "id">): boolean {
@@ -31,7 +30,7 @@ export function switchActiveStore({ id }: Pick<StoreRecord, "id">): boolean {
     return false;
   }
   if (!isShut(id)) {
-    goToStore(id);
+    moveToStore(id);
     return true;
   }
   if (!canReachCloud()) {
@@ -42,11 +41,6 @@ export function switchActiveStore({ id }: Pick<StoreRecord, "id">): boolean {
   return true;
 }
 
-function goToStore(storeId: string): void {
-  onActiveStoreChange(storeId);
-  leaveProfile();
-}
-
 /**
  * Whether somebody would have to say there who they are, and could not: this device knows no profile of that store. Without
  * a network they would stand before an empty choice until it is back.
@@ -54,11 +48,15 @@ function goToStore(storeId: string): void {
 function isShut(storeId: string): boolean {
   const session = useSession.getState();
   const collections = useCollections.getState();
-  if (collections.profiles.some((profile) => profile.storeId === storeId)) return false;
-  const profileLockActive = !isMatrixAdmin(session) || isProfileSelectorLocked(getAccountDataOwner(), storeId);
+  if (hasProfiles(storeId)) return false;
+  const profileLockActive =
+    session.profileLockActive || !isMatrixAdmin(session) || isProfileSelectorLocked(getAccountDataOwner(), storeId);
   const there = { ...session, activeStoreId: storeId, selectedProfile: null, profileLockActive };
   return getEffectiveProfile(there, collections) === null;
 }
+
+const hasProfiles = (storeId: string) =>
+  useCollections.getState().profiles.some((profile) => profile.storeId === storeId);
 
 const READ_LIMIT_MS = 6_000;
 
@@ -70,9 +68,12 @@ async function openOnceProfilesAreKnown(storeId: string): Promise<void> {
   );
   // A device that was locked meanwhile, or taken elsewhere, stays so.
   if (describePlace(useSession.getState()) !== describePlace(before)) return;
-  if (areKnown) return goToStore(storeId);
+  const isOpenToAnybody = before.profileLockActive && !hasProfiles(storeId);
+  if (areKnown && !isOpenToAnybody) return moveToStore(storeId);
   clearPendingNotificationNavigation();
-  tellShut(storeId);
+  // Whoever comes first to a store without profiles becomes its administrator.
+  if (areKnown) showNotification("Esa tienda aún no tiene perfiles. Entra primero con el tuyo.", "error");
+  else tellShut(storeId);
 }
 
 const describePlace = (session: Session) =>

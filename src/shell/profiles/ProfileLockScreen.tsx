@@ -5,6 +5,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
 import { disconnectDevice } from "../actions/disconnectDevice";
 import { findTrustedProfile } from "../actions/openProfile";
+import { OtherStoreButtons } from "../gates/OtherStoreButtons";
 import { StoreLogo } from "../layout/StoreLogo";
 import { useLiveStore } from "../loading/useLiveStore";
 import { useCollections } from "../state/collections";
@@ -69,6 +70,10 @@ export default function ProfileLockScreen() {
       {mayCreateFirst && (
         <FirstProfileForm storeId={store.id} storeMode={store.profileSecurityMode} isRestaurant={isRestaurant} />
       )}
+      {/* Whoever came from another store may have no profile here. */}
+      <div className="flex flex-wrap justify-center gap-2 empty:hidden">
+        <OtherStoreButtons storeId={store.id} />
+      </div>
       <button type="button" onClick={disconnectDevice} className="min-h-11 text-muted underline underline-offset-2">
         {translate("Salir y desconectar dispositivo", "Sign out and disconnect device")}
       </button>
