@@ -157,11 +157,11 @@ export async function readCloud(): Promise<void> {
   await syncRemoteChanges(activeStoreId, store.get("localSync.modules"));
 }
 
-/** One pass over what waits. Gives what became of it. */
-export async function synchronise() {
+/** One pass over what waits, in the open store or another one. Gives what became of it. */
+export async function synchronise(storeId = useSession.getState().activeStoreId) {
   // What the others haven't heard of since the application ended.
-  await touchLocalSyncMarkers([]);
-  const { session, announceChanges } = createSyncSession();
+  await touchLocalSyncMarkers([], { storeId });
+  const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers(outboxHandlers, session);
   const summary = await runOutboxSyncExclusive({ storeId: session.storeId, handlers });
   const changedModules = await announceChanges();
