@@ -265,7 +265,7 @@ test("a dish that the restaurant's menu has a recipe for counts by that one, and
   const flan = { ...pan, id: "flan", variants, componentStockEnabled: true, componentRequirements };
   const pantry = { id: "pantry", name: "Despensa", inventoryItemType: "component_group" } as const;
   const inventory = [flan, { ...pantry, componentItems: [{ id: "egg", name: "Huevos", stock: 12 }] }];
-  const recipe = { enabled: true, ingredients: [{ ...needs, quantity: 3 }] };
+  const recipe = { enabled: true, ingredients: [{ ...needs, quantity: 3, unitCost: 400 }] };
   const restaurant = { productGastronomyProfiles: [{ productId: "flan", recipe }] };
   const open = (menu: object, initialEditProductId = "flan") => {
     const screen = { ...props, inventory, restaurantMode: true, restaurant: menu, initialEditProductId };
@@ -274,6 +274,10 @@ test("a dish that the restaurant's menu has a recipe for counts by that one, and
   };
   expect(open({})).toMatch(/12 porciones disponibles.*1 componente\(s\) configurado/);
   expect(open(restaurant)).toMatch(/4 porciones disponibles.*Descuenta su receta de Administración/);
+
+  const place = vi.spyOn(HTMLElement.prototype, "getBoundingClientRect").mockReturnValue(new DOMRect(0, 0, 2_000, 900));
+  expect(open(restaurant, " ")).toMatch(/\$\s1\.200/);
+  place.mockRestore();
 
   open(restaurant, "");
   click(find('[aria-label^="Actualizar porciones o disponibilidad"]'));
@@ -284,6 +288,9 @@ test("a dish that the restaurant's menu has a recipe for counts by that one, and
   show(<InventoryScreen {...screen} canEdit={false} key="read" initialViewProductId="flan" />);
   await awaitTitle(flan.name);
   expect(find('[role="dialog"]').textContent).toMatch(/PresentacionesGrande$/);
+  show(<InventoryScreen {...screen} key="earnings" initialViewProductId="flan" />);
+  await awaitTitle(flan.name);
+  expect(find('[role="dialog"]').textContent).toMatch(/Costo\$\s1\.200/);
   const eaten = {
     productGastronomyProfiles: [
       { productId: "flan", recipe: { enabled: true, ingredients: [{ ...needs, quantity: 13 }] } },

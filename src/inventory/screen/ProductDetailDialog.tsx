@@ -51,7 +51,7 @@ interface ProductDetailDialogProps extends PhotoDownloadShell, DishNotes {
 
 /** Shows a product as a customer may see it, and its cost to people who may know it. */
 export default function ProductDetailDialog({ onClose, ...detail }: ProductDetailDialogProps) {
-  const { product, restaurantMode, canEdit } = detail;
+  const { product, inventory, restaurant, restaurantMode, canEdit } = detail;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
   return (
     <QuorviModal
@@ -73,7 +73,7 @@ export default function ProductDetailDialog({ onClose, ...detail }: ProductDetai
         ) : (
           <p className="text-muted">Sin descripción</p>
         )}
-        {canEdit && <Earnings product={product} texts={texts} />}
+        {canEdit && <Earnings product={readByMenu(product, { restaurant, inventory })} texts={texts} />}
         <Choices {...detail} texts={texts} />
       </div>
     </QuorviModal>

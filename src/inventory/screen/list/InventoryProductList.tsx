@@ -67,6 +67,7 @@ export function InventoryProductList({
       ...settings,
       item,
       stock,
+      cost: dish.cost,
       isMadeOfComponents,
       isSoldOut,
       isDuplicating: item.id === duplicatingProductId,

@@ -145,10 +145,10 @@ function Stock(view: InventoryItemView) {
   );
 }
 
-function Cost({ item }: InventoryItemView) {
+function Cost({ item, cost }: InventoryItemView) {
   return (
     <p className="@container tabular-nums">
-      <WholeText text={isComponentGroupItem(item) ? "-" : formatUnitAmount(item, item.cost)} />
+      <WholeText text={isComponentGroupItem(item) ? "-" : formatUnitAmount(item, cost)} />
     </p>
   );
 }

@@ -28,6 +28,8 @@ export interface InventoryItemView extends InventoryListSettings {
   item: InventoryProduct;
   /** The available stock. For a product made of components, it is what these allow. */
   stock: number;
+  /** What a unit costs: of a dish, what its recipe says. */
+  cost: InventoryProduct["cost"];
   /** True if its components decide the stock, by its own recipe or by the menu's. */
   isMadeOfComponents: boolean;
   /** True for a dish that somebody has marked as sold out, or whose ingredients have run out. */
