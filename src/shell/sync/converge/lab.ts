@@ -121,10 +121,13 @@ export class Lab {
     await application.refreshImports();
   }
 
-  /** Both have a network, and exchange all there is. */
+  /** Both have the right time and a network, and exchange all there is. */
   async meet(): Promise<void> {
     await this.clock.jump(MINUTE_MS);
-    for (const device of this.devices) device.setOnline(true);
+    for (const device of this.devices) {
+      device.fastMs = 0;
+      device.setOnline(true);
+    }
     for (const device of [...this.devices, this.a]) await this.send(device);
     for (const device of this.devices) await this.hear(device);
   }

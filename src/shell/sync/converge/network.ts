@@ -6,11 +6,21 @@ type Happening = (lab: Lab, device: Device, choose: SeededChoice) => unknown;
 
 const MOST_ANSWERS = 8;
 const LONGEST_PAUSE_MS = 60_000;
+const SEVEN_YEARS_MS = 7 * 365 * 24 * 60 * 60_000;
 
 /** What happens to a device by itself. Without a network most of it can't. */
 const happenings: Record<string, Happening> = {
   "loses its network": (_, device) => device.setOnline(false),
-  "has a network again": (_, device) => device.setOnline(true),
+  // Nobody reaches the cloud with a clock that is years late.
+  "has its clock set right, and a network again"(_, device) {
+    device.fastMs = 0;
+    device.setOnline(true);
+  },
+  "loses its power, and wakes up years ago without a network"(lab, device) {
+    device.setOnline(false);
+    device.fastMs = -SEVEN_YEARS_MS;
+    return lab.restart(device);
+  },
   "starts again": (lab, device) => lab.restart(device),
   "does nothing for a while": (lab, _, choose) => lab.clock.jump(choose.number(LONGEST_PAUSE_MS)),
   sends: (lab, device) => device.isOnline && lab.send(device),

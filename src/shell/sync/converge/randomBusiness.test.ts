@@ -9,7 +9,7 @@ import { Lab } from "./lab";
 import { changeNetwork } from "./network";
 
 /** `SEEDS=4,5,6 npx vitest run randomBusiness` plays others. */
-const { SEEDS = "1,2,3" } = process.env;
+const { SEEDS = "1,2,6" } = process.env;
 const STEPS = 14;
 const LIMIT_MS = 120_000;
 
@@ -31,6 +31,8 @@ test.each(SEEDS.split(",").map(Number))(
     onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
     const choose = new SeededChoice(seed);
     const expected: Balance = { cash: 0, coffee: 200, lamp: 50 };
+    /** What each device has set last. */
+    const footers = new Map([["", ""]]);
     await lab.a.application.changeTurn("alma", "50000");
     await lab.meet();
 
@@ -47,11 +49,15 @@ test.each(SEEDS.split(",").map(Number))(
       const added: Partial<Balance> = answer === "refused" ? REFUSED_VOID : adds;
       for (const name of ["cash", "coffee", "lamp"] as const) expected[name] += added[name] ?? 0;
       diary.push(`${where}: ${what} ${JSON.stringify(added)}`);
+      await device.application.saveStoreSettings({ receiptFooter: `Paso ${step}` });
+      footers.set(device.name, `Paso ${step}`);
       await lab.clock.jump(UNDO_MS);
     }
     for (let time = 1; time <= 3; time++) await lab.meet();
     await lab.readAll();
 
+    const [store] = await lab.readCloud("stores");
+    expect([...footers.values()]).toContain(store?.receiptFooter ?? "");
     const inventory = await lab.readCloud("inventory");
     const count = (id: string) => inventory.find((row) => row.id === id)?.stock;
     for (const { name, application } of lab.devices) {

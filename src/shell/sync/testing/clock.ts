@@ -22,8 +22,8 @@ export class Clock {
   }
 
   /** As `Date` tells it on a device whose own clock is fast, or slow. */
-  createDate(fastMs = 0): DateConstructor {
-    const now = () => RealDate.now() + this.jumpsMs + fastMs;
+  createDate(getFastMs = () => 0): DateConstructor {
+    const now = () => RealDate.now() + this.jumpsMs + getFastMs();
     return new Proxy(RealDate, {
       construct: (date, values) => Reflect.construct(date, values.length > 0 ? values : [now()]),
       get: (date, name) => (name === "now" ? now : Reflect.get(date, name)),

@@ -20,7 +20,7 @@ interface DeviceSettings {
   name: string;
   startApplication: StartApplication;
   clock: Clock;
-  /** How far the device's own clock is ahead. */
+  /** How far the device's own clock is ahead at first. */
   fastMs: number;
   backend: Pick<Backend, "url">;
 }
@@ -29,6 +29,8 @@ interface DeviceSettings {
 export class Device {
   readonly name: string;
   isOnline = true;
+  /** How far its own clock is ahead. A computer with an empty battery is years late after each start. */
+  fastMs: number;
   private readonly indexedDB = new IDBFactory();
   private readonly storage = new Map<string, string>();
   private page: Page;
@@ -39,6 +41,7 @@ export class Device {
     private readonly line: FragileLine,
   ) {
     this.name = settings.name;
+    this.fastMs = settings.fastMs;
     this.page = this.openPage();
   }
 
@@ -132,7 +135,7 @@ export class Device {
       fetch: this.fetch.bind(this),
       // The window's own can't send what this process has read from a file.
       XMLHttpRequest: FetchedRequest,
-      Date: this.settings.clock.createDate(this.settings.fastMs),
+      Date: this.settings.clock.createDate(() => this.fastMs),
       console: SILENCE,
       indexedDB: database,
       // Nobody looks: no frame has to be waited for, and no moment in which several changes gather.
