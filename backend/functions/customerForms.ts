@@ -90,8 +90,9 @@ export const customerFormFunctions: FunctionGroup = {
 function findOpenStore(call: FunctionCall, { ownerUid, storeId }: StorePlace): PlainRecord {
   const store = call.accountDocuments(ownerUid).get("stores", storeId);
   if (!store) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
-  if (isCatalogBlocked(store) || !isStoreInUse({ ...store, id: storeId }))
+  if (isCatalogBlocked(store) || !isStoreInUse({ ...store, id: storeId })) {
     throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no recibe datos por ahora.");
+  }
   return store;
 }
 

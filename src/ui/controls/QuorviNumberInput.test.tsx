@@ -189,6 +189,7 @@ test.each([
   { typed: "4.990", kept: "4990" },
   { typed: "1.250.000", kept: "1250000" },
   { typed: "0.333", kept: "0.333" },
+  { typed: "2,345", kept: "2.345" },
   { typed: "12,5", kept: "12.5" },
 ])("of pieces, $typed are $kept, whether somebody types or pastes that", ({ typed, kept }) => {
   const field = showField("|", { ...DECIMAL, isCount: true });

@@ -59,7 +59,7 @@ function readWholeNumber(written: string, options: NumberOptions = {}): string {
   const separators = text.match(/[.,]/g) ?? [];
   const hasBoth = new Set(separators).size === 2;
   const isGrouped = separators.length > 1 && !hasBoth;
-  const isThousands = options.isCount && /^[1-9]\d{0,2}[.,]\d{3}$/.test(text);
+  const isThousands = options.isCount && /^[1-9]\d{0,2}\.\d{3}$/.test(text);
   if (isGrouped || isThousands) return normalizeQuorviNumberInputValue(text.replace(/[.,]/g, ""), options);
   // A unit's cost that somebody has worked out elsewhere, "3833,3333", can't be thousands.
   const isCost =
