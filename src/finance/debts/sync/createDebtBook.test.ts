@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { listStoredKeys, readStored } from "../../../core/runtime/deviceStorage";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { markRestored } from "../../../local-first/recordStamps";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
@@ -185,6 +186,25 @@ test("a deleted debt stays deleted: on this device until the cloud has heard of 
   expect(await till(() => {})).toMatchObject([{ id: "loan" }]);
   expect(await phone(() => {})).toMatchObject([{ id: "loan" }]);
   expect(await cloud((documents) => documents.list("finance_debts"))).toHaveLength(1);
+});
+
+test("a debt that somebody brings back stays, though the device that deleted it has missed the cloud's answer", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  const [debt] = await till((book) => book.commit([createDebt()]));
+  const deleteAll = (book: SyncedDebtBook) => book.commit([]);
+  await till(deleteAll, { isOnline: false });
+  const unsent = listStoredKeys().map((key) => [key, readStored(key) ?? ""] as const);
+  await till(() => {});
+  const restored = { ...debt, cloudUpdatedAt: "", cloudSyncPending: true };
+  await phone(() => localStorage.setItem(STORAGE_KEY, JSON.stringify([restored])));
+  await till(() => {
+    for (const [key, text] of unsent) localStorage.setItem(key, text);
+  });
+  for (const device of [till, phone]) expect(await device(() => {})).toMatchObject([{ id: "rent" }]);
+
+  // Deleted once more, it is gone.
+  await till(deleteAll);
+  for (const device of [till, phone]) expect(await device(() => {})).toEqual([]);
 });
 
 test("new conditions hold everywhere, with what was paid elsewhere before anybody there knew of them", async () => {

@@ -2,14 +2,14 @@ import type { Transaction } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
-import { deleteNow } from "../../../core/backend/writeNow";
 import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
 import { readStoreCollectionBaseline } from "../../../local-first/pagedReads";
+import { isChangeTaken, noteTakenChange } from "../../../local-first/sync/changeNotes";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { joinDebtVersions } from "./joinDebtVersions";
 import { readTakenChanges } from "./takenDebtChanges";
-import { NOTHING_KNOWN, type WaitingChange, type WaitingChanges } from "./waitingChanges";
+import { listDeletedIds, NOTHING_KNOWN, type WaitingChange, type WaitingChanges } from "./waitingChanges";
 
 export interface SentDebt {
   sent: FinanceDebtRecord;
@@ -52,9 +52,17 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
         return { sent, stored };
       }),
 
-    deleteFinanceDebts: (ids: readonly string[]): Promise<Settled<string>> =>
-      settleInGroups(ids, async (id) => {
-        await deleteNow(place(id));
+    /** Each deletion once: if the answer was lost, somebody may have brought the debt back since. */
+    deleteFinanceDebts: (waiting: WaitingChanges): Promise<Settled<string>> =>
+      settleInGroups(listDeletedIds(waiting), async (id) => {
+        const deletion = { ownerUid, storeId, changeId: `${id}/deletion-${waiting[id]?.deletionId ?? ""}` };
+        await awaitCloudWrite(() =>
+          runCloudTransaction(place(id).firestore, async (transaction) => {
+            if (await isChangeTaken(transaction, deletion)) return;
+            noteTakenChange(transaction, deletion);
+            transaction.delete(place(id));
+          }),
+        );
         return id;
       }),
 

@@ -34,7 +34,7 @@ interface SendingReport {
 
 export async function sendWaitingDebts(storeId: string, cloud: DebtCloud): Promise<SendingReport> {
   const waiting = readWaitingChanges(storeId);
-  const deletions = await cloud.deleteFinanceDebts(listDeletedIds(waiting));
+  const deletions = await cloud.deleteFinanceDebts(waiting);
   const writes = await cloud.writeFinanceDebtsToCloud(readLocalDebts(storeId).filter(isWaitingForCloud), waiting);
   const count = deletions.done.length + writes.done.length;
   if (count) noteSent(storeId, deletions, writes);

@@ -1,3 +1,4 @@
+import { generateShortId } from "../../../core/rules/codes";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
@@ -13,6 +14,8 @@ export interface WaitingChange {
   removedMovementIds: readonly string[];
   /** True when the whole record was deleted. */
   isDeleted: boolean;
+  /** Made once for each deletion. Those that wait since an older version have none. */
+  deletionId?: string;
   /** True when a backup had brought the record back before it was changed: the cloud may know all of it, and have deleted it. */
   isRestored?: boolean;
 }
@@ -54,7 +57,8 @@ export function noteChange(
   };
   const kept = new Set(after && listMovementIds(after));
   const all = new Set([...removedMovementIds, ...(before ? listMovementIds(before) : [])]);
-  return { confirmed, removedMovementIds: [...all].filter((id) => !kept.has(id)), isDeleted: !after, isRestored };
+  const change = { confirmed, removedMovementIds: [...all].filter((id) => !kept.has(id)), isRestored };
+  return after ? { ...change, isDeleted: false } : { ...change, isDeleted: true, deletionId: generateShortId() };
 }
 
 export const listDeletedIds = (waiting: WaitingChanges): string[] =>
