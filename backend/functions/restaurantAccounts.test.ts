@@ -138,6 +138,14 @@ test("a till reads in what proportion an account is divided", async () => {
   ]);
 });
 
+test.each(["constructor", "__proto__", "toString"])("no check has the id %j, which every object knows", async (id) => {
+  const { id: orderId } = await takeOrder(`named-${id}`, { soup: 1, wine: 1 });
+  const targets = [id, "check-2"].map((checkId) => ({ id: checkId, guestName: "", proportion: 1 }));
+  const divide = ask("restaurantAccountConfigure", { orderId, strategy: "equal", targets });
+  await expect(divide).rejects.toThrow("un código que no se puede usar");
+  expect(await readOrder(orderId)).toMatchObject({ balanceDue: 68_000 });
+});
+
 test("a table's rounds are one account, and what was paid at one till can't be paid at another", async () => {
   const first = await takeOrder("1", { soup: 1 });
   const round = await takeOrder("1", { wine: 1 });

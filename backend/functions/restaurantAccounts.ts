@@ -246,6 +246,8 @@ function readDivision(request: PlainRecord, { staff, account }: AccountAtWork): 
   const hasTargets = strategy !== "shared" && strategy !== "seat";
   if (hasTargets && targets.length === 0) throw refuse("Agrega al menos una cuenta.");
   if (new Set(targets.map(({ id }) => id)).size < targets.length) throw refuse("Dos cuentas tienen el mismo código.");
+  // What is paid, waived and earned is found by the check's id, and every object already has a "constructor".
+  if (targets.some(({ id }) => id in {})) throw refuse("Una cuenta tiene un código que no se puede usar.");
   if (strategy === "amount" && roundTo(sum(targets.map(({ amount }) => amount)), decimals) !== originalTotal) {
     throw refuse("Los montos de las cuentas deben sumar exactamente el consumo.");
   }
