@@ -19,6 +19,17 @@ test("an order that became a sale counts once, as the sale", () => {
   expect(listIds(mergeFinanceSalesAndPaidOrders(sales, orders))).toEqual(["v1", "finance-order-p5"]);
 });
 
+test("credit that is owed again counts no longer as its sale, and takes no other sale out", () => {
+  const sales = ["v1", "v2", "v3"].map((id) => ({ ...paid, id, orderId: id === "v3" ? "" : "p1" }));
+  const owed = { ...paid, paymentMethod: "Fiado", layawayRemainingBalance: 9_000 };
+  const orders = [
+    { ...owed, id: "p1", saleId: "v1" },
+    { ...owed, id: "p2", saleId: "v2" },
+    { ...owed, id: "p3", saleId: "v3" },
+  ];
+  expect(listIds(mergeFinanceSalesAndPaidOrders(sales, orders))).toEqual(["v2", "v3"]);
+});
+
 test("a paid order takes the form of a sale", () => {
   const order = { ...paid, id: " p1 ", totalAmount: "30000", shippingAmount: 4_000, operationalDate: "2026-03-05" };
   expect(mergeFinanceSalesAndPaidOrders([], [order])).toEqual([

@@ -54,8 +54,7 @@ export function mergeFinanceSalesAndPaidOrders<Sale extends FinanceRecord, Order
   sales: readonly Sale[],
   orders: readonly Order[],
 ): (Sale | FinancePaidOrderRecord<Order>)[] {
-  const outdatedIds = new Set(orders.filter(outdatesSale).map(({ saleId }) => saleId));
-  const earned = sales.filter((sale) => isFinanceEligibleSale(sale) && !outdatedIds.has(sale.id));
+  const earned = dropOutdatedSales(sales.filter(isFinanceEligibleSale), orders.filter(outdatesSale));
   const countedSales = keepBetterCopies(earned, comparePreference);
   const saleKeys = new Set(countedSales.flatMap((sale) => getIdentityKeys(sale, "sale")));
   const openOrders = keepBetterCopies(orders.filter(isOrderPaid), comparePreference).filter(
@@ -68,6 +67,21 @@ export function mergeFinanceSalesAndPaidOrders<Sale extends FinanceRecord, Order
 export function outdatesSale(order: FinanceRecord): boolean {
   if (!order.saleId || !isOnStoreCredit(order)) return false;
   return isOpenCredit(order) || (isOrderPaid(order) && listCreditTransfers(order).length > 0);
+}
+
+/**
+ * Leaves out the sales whose orders count themselves. The sale has to name the order, too: whoever sells can add an order
+ * that names any sale.
+ */
+export function dropOutdatedSales<Sale extends FinanceRecord>(
+  sales: readonly Sale[],
+  outdatingOrders: readonly FinanceRecord[],
+): readonly Sale[] {
+  if (!outdatingOrders.length) return sales;
+  const saleIds = new Map(outdatingOrders.map(({ id, saleId }) => [id, saleId]));
+  const isOutdated = ({ id, orderId, sourceOrderId, deliveredFromOrderId }: Sale) =>
+    [orderId, sourceOrderId, deliveredFromOrderId].some((order) => order && saleIds.get(order) === id);
+  return sales.filter((sale) => !isOutdated(sale));
 }
 
 export function buildPaidOrderFinanceRecord<Order extends FinanceRecord>(order: Order): FinancePaidOrderRecord<Order> {

@@ -1,4 +1,9 @@
-import { buildPaidOrderFinanceRecord, getIdentityKeys, outdatesSale } from "../../core/rules/financeRecords";
+import {
+  buildPaidOrderFinanceRecord,
+  dropOutdatedSales,
+  getIdentityKeys,
+  outdatesSale,
+} from "../../core/rules/financeRecords";
 import { isFinanceEligibleSale, isOrderPaid } from "../../core/rules/orderState";
 import { createFilter, createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -24,9 +29,7 @@ export function createCountedSales() {
     storeSales: readonly FinanceSale[],
     orders: readonly FinanceSale[],
   ): SlicedWork<readonly FinanceSale[]> {
-    const outdatedIds = new Set((yield* followOutdating(orders)).map(({ saleId }) => saleId));
-    const sold = yield* followSold(storeSales);
-    const sales = outdatedIds.size ? sold.filter(({ id }) => !outdatedIds.has(id)) : sold;
+    const sales = dropOutdatedSales(yield* followSold(storeSales), yield* followOutdating(orders));
     const saleKeys = yield* followKeys(sales);
     const paidOrders = yield* mapInSlices(yield* followPaid(orders), readPaidOrder);
     const openOrders = paidOrders.filter(({ keys }) => !keys.some((key) => saleKeys.has(key)));
