@@ -1,7 +1,9 @@
 import { deleteDoc, doc, setDoc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { StockHistoryPage } from "../../src/goods/stock/stockAudit";
+import { correctCountedStock } from "../../src/inventory/counts/countedStock";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
@@ -150,6 +152,31 @@ test("what isn't there can't be taken back: amounts below 0, and a cost that is 
   await commit(counter, { writes: [write("supplier_purchases", "odd", { storeId: "s1", items })] });
   await call(counter, "supplierPurchaseCancel", { purchaseId: "odd" });
   expect(await read("inventory", "tea")).toMatchObject({ stock: 10, cost: 100 });
+});
+
+const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
+
+test.each([
+  { goods: "weren't there", known: 10, left: 10 },
+  { goods: "were there, and are registered again", known: 2, left: 2 },
+])("a purchase that reached the cloud after a count is taken back: its goods $goods", async ({ known, left }) => {
+  const counter = await openShop();
+  const stockCounts = { stock: { correction: -5, countedAt: hoursAgo(9) } };
+  const counted: InventoryProduct = { id: "tea", name: "Té", stock: known, stockLots: [], stockCounts };
+  const count = { componentId: "", correction: 10 - known - 5, countedAt: hoursAgo(1) };
+  const { patch } = correctCountedStock(counted, count) ?? expect.fail();
+  await withStore(backend, owner.uid, (account) => account.update("inventory", "tea", { ...counted, ...patch }));
+  await commit(counter, {
+    happenedAt: hoursAgo(2),
+    writes: [write("supplier_purchases", "late", { storeId: "s1", items: [{ productId: "tea", quantity: 8 }] })],
+    inventoryDeltas: [{ productId: "tea", stockDelta: 8 }],
+  });
+  expect(await read("inventory", "tea")).toMatchObject({ stock: 10 });
+  await call(counter, "supplierPurchaseCancel", { purchaseId: "late" });
+  expect(await read("inventory", "tea")).toMatchObject({
+    stock: left,
+    stockCounts: { stock: { correction: -5 } },
+  });
 });
 
 test("whoever buys changes what a product costs by a purchase of it alone, which tells of that", async () => {

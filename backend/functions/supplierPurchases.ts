@@ -1,6 +1,7 @@
 import { parseNonNegative } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { leaveOutUnfoundUnits } from "../../src/inventory/counts/stockChanges";
 import { hasPayments, type SupplierPayableRecord } from "../../src/suppliers/payables";
 import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "../../src/suppliers/purchases";
 import { returnGoods } from "../../src/suppliers/returnedStock";
@@ -96,7 +97,11 @@ function takeGoods({ account, place }: OpenedStore, purchase: SupplierPurchaseRe
       throw refuse(`Ya no están todas las unidades que llegaron de ${name}, así que la compra no se puede anular.`);
     }
     account.update("inventory", id, returned.patch);
-    moveStock({ account, storeId, now: draft.now }, returned.deltas);
+    for (const delta of returned.deltas) {
+      const { change, counted } = leaveOutUnfoundUnits(before, delta);
+      account.update("inventory", id, counted);
+      moveStock({ account, storeId, now: draft.now }, [change]);
+    }
     const after = { ...account.get("inventory", id), id } as InventoryProduct;
     noteReturnedGoods(draft, ownerUid, { before, after, actor: worker });
   }

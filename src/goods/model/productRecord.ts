@@ -140,6 +140,8 @@ export interface StockLot {
 export interface StockCountMark {
   /** The sum of all corrections. */
   correction: number;
+  /** The same before the last count. Missing for 0, and in older records. */
+  earlierCorrection?: number;
   /** When the last count was taken. */
   countedAt: string;
   /**
@@ -149,6 +151,8 @@ export interface StockCountMark {
   soldUnheard?: { units: number; until: string };
   /** Units of sales that were older than the count and reached the cloud after it. They can have come back before it, too. */
   soldLate?: number;
+  /** Units that came in before the count and reached the cloud after it. Their purchase can be taken back. */
+  boughtLate?: number;
 }
 
 /** What has moved a stock lately, besides counts. */

@@ -44,6 +44,7 @@ export function correctCountedStock(
   const after = Math.max(0, expected);
   const corrected = roundStock(last.correction + after - before);
   const mark: StockCountMark = { correction: corrected, countedAt };
+  if (last.correction !== 0) mark.earlierCorrection = last.correction;
   if (expected < 0) mark.soldUnheard = { units: -expected, until: now };
   return {
     before,

@@ -145,6 +145,8 @@ export function refillCountedShelves(product: InventoryProduct, happenedAt: stri
   return refilled;
 }
 
+type LateUnits = Pick<StockCountMark, "soldLate" | "boughtLate">;
+
 interface UncountedChange<Change> {
   /** The part of the change that is still to be applied. */
   change: Change;
@@ -181,20 +183,52 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
   const { stockCounts } = product;
   if (!stockCounts) return { change: delta, counted: {} };
   const counted = new Map<string, number>();
-  const soldLate = new Map<string, number>();
-  const leaveOut = (key: string, units: number) => {
-    const { countedAt = "", soldLate: soldBefore = 0 } = stockCounts[key] ?? {};
-    const leftLate = soldLate.get(key) ?? soldBefore;
+  const late = new Map<string, LateUnits>();
+  const change = changeShelves(product, delta, (key, units) => {
+    const { countedAt = "", soldLate = 0, boughtLate = 0 } = { ...stockCounts[key], ...late.get(key) };
     const isLate = isCountedSince(product, key, happenedAt);
     const isReturnOfLate = isLate && units > 0 && recordedAt > countedAt;
     // A value that isn't a number stays as it is, so that it is refused later.
     const found = Number.isFinite(units) ? findCountedUnits(product, key, units, happenedAt) : undefined;
-    const known = isReturnOfLate ? Math.min(found ?? 0, leftLate) : found;
+    const known = isReturnOfLate ? Math.min(found ?? 0, soldLate) : found;
     if (!known) return units;
-    if (isReturnOfLate || (isLate && units < 0)) soldLate.set(key, roundStock(leftLate - known));
+    const isSale = units < 0 || isReturnOfLate;
+    const noted = isSale ? { soldLate: roundStock(soldLate - known) } : { boughtLate: roundStock(boughtLate + known) };
+    if (isLate) late.set(key, { ...late.get(key), ...noted });
     counted.set(key, (counted.get(key) ?? 0) + known);
     return roundStock(units - known);
-  };
+  });
+  return { change, counted: noteCountedUnits(product, counted, happenedAt, late) };
+}
+
+/**
+ * Removes from a purchase that is taken back what has never been in the stock: units that were noted after a count, as
+ * if they had come before it, and that the count hadn't found. Those that it had found leave the stock, since a purchase
+ * is corrected by registering it again.
+ */
+export function leaveOutUnfoundUnits<Delta extends Partial<InventoryDelta>>(
+  product: InventoryProduct,
+  delta: Delta,
+): UncountedChange<Delta> {
+  const counted = new Map<string, number>();
+  const late = new Map<string, LateUnits>();
+  const change = changeShelves(product, delta, (key, units) => {
+    const { correction = 0, earlierCorrection = 0, boughtLate = 0 } = product.stockCounts?.[key] ?? {};
+    const unfound = Math.min(-units, boughtLate, roundStock(earlierCorrection - correction));
+    if (!(unfound > 0)) return units;
+    late.set(key, { boughtLate: roundStock(boughtLate - unfound) });
+    counted.set(key, -unfound);
+    return roundStock(units + unfound);
+  });
+  return { change, counted: noteCountedUnits(product, counted, "", late) };
+}
+
+/** Changes the units of each shelf that a count can correct. */
+function changeShelves<Delta extends Partial<InventoryDelta>>(
+  product: InventoryProduct,
+  delta: Delta,
+  leaveOut: (key: string, units: number) => number,
+): Delta {
   const change = { ...delta };
   if (isComponentGroupItem(product)) {
     const keys = new Map(
@@ -206,10 +240,11 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
       });
     }
   } else if (isDirectAdjustmentAllowed(product)) {
-    change.stockDelta = leaveOut(getStockCountKey(), delta.stockDelta ?? 0);
-    if (counted.size > 0) change.stockLotDeltas = [];
+    const units = delta.stockDelta ?? 0;
+    change.stockDelta = leaveOut(getStockCountKey(), units);
+    if (change.stockDelta !== units) change.stockLotDeltas = [];
   }
-  return { change, counted: noteCountedUnits(product, counted, happenedAt, soldLate) };
+  return change;
 }
 
 /** Does the same for an edit, which gives the new stock instead of a difference. */
@@ -237,15 +272,14 @@ function noteCountedUnits(
   product: InventoryProduct,
   counted: Shelves,
   happenedAt: string,
-  soldLate: Shelves = new Map(),
+  late: ReadonlyMap<string, LateUnits> = new Map(),
 ) {
   const { stockCounts = {} } = product;
   const marks = [...counted].flatMap(([key, units]) => {
     const mark = stockCounts[key];
     if (!mark) return [];
     const { soldUnheard, ...rest } = mark;
-    const changed: StockCountMark = { ...rest, correction: roundStock(mark.correction - units) };
-    if (soldLate.has(key)) changed.soldLate = soldLate.get(key);
+    const changed: StockCountMark = { ...rest, ...late.get(key), correction: roundStock(mark.correction - units) };
     const unheard = (soldUnheard?.units ?? 0) - (isCountedSince(product, key, happenedAt) ? 0 : units);
     if (soldUnheard && unheard > 0) changed.soldUnheard = { ...soldUnheard, units: roundStock(unheard) };
     return [[key, changed]];
