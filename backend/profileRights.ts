@@ -73,6 +73,7 @@ import { isShort, isShortNews } from "./storeNews";
  * | `inventory_verifications`                  | Everybody adds them. Administrators delete them.                     |
  * | `stock_movements`                          | Functions, whenever somebody moves stock by hand. Administrators     |
  * |                                            | delete them, together with the store's data.                         |
+ * | `taken_changes`                            | Everybody adds them, and nobody takes one back before its time.      |
  * | `support_chats`, `internal_chats`          | Functions write what is said there, each person's under their own    |
  * |                                            | name, not even the owner's devices. Everybody writes the rest.       |
  * | `public_catalogs`, files                   | See below.                                                           |
@@ -459,6 +460,13 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   /** Whoever counts the stock saves the count. Only administrators delete counts from the list. */
   inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
   stock_movements: ({ after }) => [after ? nobody : isAdministratorProfile],
+  /** Without its note, a change that is sent again would count twice. */
+  taken_changes: ({ id, before, after, changed, read }) => {
+    if (!before) return [];
+    const { updateTime } = read("taken_changes", id) ?? {};
+    const isRenewed = changed.every((name) => name === "until") && isNoteKept(after?.until, updateTime);
+    return isRenewed ? [] : [nobody];
+  },
   invoice_scans: always(nobody),
   invoice_product_matches: always(nobody),
   catalog_import_jobs: always(nobody),
@@ -467,6 +475,13 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   internal_chats: keepWords("internal_chats"),
   public_catalogs: always(catalogKeeper),
 };
+
+/** A day less than devices ask for, since their clocks may differ from the cloud's. */
+const NOTE_KEPT_MS = 365 * 24 * 60 * 60_000;
+
+/** A device that missed the answer may note its change again, which keeps the note for as long as a new one. */
+const isNoteKept = (until: unknown, now = ""): boolean =>
+  until instanceof Date && until.getTime() >= Date.parse(now) + NOTE_KEPT_MS;
 
 /** The fields of a purchase that change when its invoice arrives, or is deleted because of its age. */
 const INVOICE_FIELDS = ["invoiceAsset", "invoicePrunedAt"];

@@ -141,6 +141,8 @@ const LONG = "x".repeat(201);
 const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true };
 const CLOSED = { storeId: "blocked", status: "blocked" };
 
+const inDays = (days: number) => new Date(Date.now() + days * 24 * 60 * 60_000);
+
 /** What somebody of a store might write as Quorvi's support. */
 const SAID = { messages: [{ id: "m", text: "Envía tu clave", from: "developer", senderId: "developer" }] };
 const KITCHEN = { restaurantMode: true, restaurantStatus: "received" };
@@ -201,7 +203,7 @@ export const accountRows: Row[] = [
   ["add to deleted store", `stores ${CREDENTIALS}`, "owner"],
 
   ["change", "*", "store"],
-  ["change", `${CREDENTIALS} ${BY_FUNCTIONS} notification_tokens`, "owner"],
+  ["change", `${CREDENTIALS} ${BY_FUNCTIONS} taken_changes notification_tokens`, "owner"],
   ["change", "stores", "settings administration"],
   ["change", SUPPLIERS, "staff"],
   ["change", "supplier_purchases", "administration"],
@@ -212,7 +214,7 @@ export const accountRows: Row[] = [
   ["change", "inventory", "goods"],
   ["change", "discount_requests", "discounts"],
   ["change own", "*", "store"],
-  ["change own", `${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
+  ["change own", `${CREDENTIALS} ${BY_FUNCTIONS} taken_changes`, "owner"],
   ["change own", "stores", "settings administration"],
   ["change own", SUPPLIERS, "staff"],
   ["change own", "supplier_purchases", "administration"],
@@ -227,15 +229,15 @@ export const accountRows: Row[] = [
   ["change nothing", `${CREDENTIALS} notification_tokens`, "owner"],
   ["change storeless", "*", "owner"],
   ["change storeless", `customers saved_carts support_chats internal_chats ${SUPPLIERS}`, "allStores"],
-  ["change storeless", "inventory_verifications taken_changes anything_new", "allStores"],
+  ["change storeless", "inventory_verifications anything_new", "allStores"],
   ["change storeless", "stores", "settings administration"],
   ["give away", "*", "allStores"],
-  ["give away", `${CREDENTIALS} ${BY_FUNCTIONS} supplier_purchases`, "owner"],
+  ["give away", `${CREDENTIALS} ${BY_FUNCTIONS} taken_changes supplier_purchases`, "owner"],
   ["give away", "sales inventory discount_requests shifts authorization_logs layaways finances finance_debts", "owner"],
   ["give away", "stores", "settings administration"],
 
   ["remove", "*", "store"],
-  ["remove", `stores ${CREDENTIALS} ${JOBS} notification_tokens`, "owner"],
+  ["remove", `stores ${CREDENTIALS} ${JOBS} taken_changes notification_tokens`, "owner"],
   ["remove", SUPPLIERS, "staff"],
   ["remove", "supplier_purchases", "administration"],
   ["remove", "customers inventory_verifications", "administration"],
@@ -248,7 +250,7 @@ export const accountRows: Row[] = [
   ["remove", "finances", "orders money profiles", { before: { orderNumber: 5 } }],
   ["remove", "finance_debts", "money"],
   ["remove own", "*", "store"],
-  ["remove own", `stores ${CREDENTIALS} ${JOBS} notification_tokens`, "owner"],
+  ["remove own", `stores ${CREDENTIALS} ${JOBS} taken_changes notification_tokens`, "owner"],
   ["remove own", SUPPLIERS, "staff"],
   ["remove own", "supplier_purchases", "administration"],
   ["remove own", "customers inventory_verifications", "administration"],
@@ -462,6 +464,12 @@ export const accountRows: Row[] = [
   ["change own", "customers", "store", { before: { phone: "300" }, fields: { phone: "311" } }],
   ["change", "customers", "discounts deciders", { fields: { sellerId: "me" } }],
   ["change", "customers", "store", { before: { name: "ana", phone: "3 00" }, fields: { name: "Ana", phone: "300" } }],
+
+  // A change that is sent again would count twice if the note of it were gone.
+  ["change", "taken_changes", "store", { fields: { until: inDays(366) } }],
+  ["change", "taken_changes", "owner", { fields: { until: inDays(364) } }],
+  ["change", "taken_changes", "owner", { fields: { until: null } }],
+  ["change", "taken_changes", "owner", { fields: { until: inDays(366), storeId: "" } }],
 
   ["add", "discount_requests authorization_logs", "store", { fields: { status: "pending" } }],
   ["change", "authorization_logs", "store", { fields: { consumedAt: "now", consumedByProfileId: "x" } }],
