@@ -1,6 +1,6 @@
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { FinanceFigures, FinanceShell } from "../panel/financePanel";
-import type { FinanceRecord } from "../records/financeRecord";
+import type { FinanceChanges, FinanceRecord } from "../records/financeRecord";
 import type {
   DebtBalanceAdjustment,
   DebtInstallment,
@@ -26,10 +26,10 @@ export interface DebtBook {
   getRecords: () => readonly FinanceDebtRecord[];
   /**
    * Replaces the whole list, on the device first; the cloud follows by itself. Returns false, after telling the person,
-   * when the device couldn't keep it: then nothing has changed. With `isKeptWithMoney` the caller keeps the list in the
-   * same transaction as the money that it moves.
+   * when the device couldn't keep it: then nothing has changed. With `money` the caller keeps the list in the same
+   * transaction as that money.
    */
-  commit: (records: readonly FinanceDebtRecord[], options?: { isKeptWithMoney?: boolean }) => boolean;
+  commit: (records: readonly FinanceDebtRecord[], options?: { money?: FinanceChanges }) => boolean;
   /**
    * Gives a debt new conditions and deletes the finance records of its payments in the cloud. The only change that
    * waits for the cloud: when that doesn't answer, it rejects and nothing has changed.

@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { readKeptDebts } from "../../finance/debts/sync/keptDebts";
+import { readUnkeptMoney } from "../../finance/debts/sync/unkeptMoney";
 import { hasWaitingChanges } from "../../finance/debts/sync/waitingChanges";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { useCanReachCloud } from "../state/cloudSession";
@@ -10,7 +11,7 @@ import { showNotification } from "./notices";
 
 /**
  * What was paid of debts without a network goes to the cloud as soon as there is one, also while nobody looks at them, and
- * after somebody has changed to another store. What a power cut took from them is back before that.
+ * after somebody has changed to another store. What a power cut or the end of a page took from them is back before that.
  */
 export function useUnsentDebts(): void {
   const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));
@@ -22,9 +23,10 @@ export function useUnsentDebts(): void {
 
 async function bringUpToDate(storeId: string, canSend: boolean): Promise<void> {
   try {
-    if ((await readKeptDebts(storeId)).length) {
+    if (readUnkeptMoney(storeId).length || (await readKeptDebts(storeId)).length) {
       const { recoverDebts } = await import("../../finance/debts/sync/recoverDebts");
-      await recoverDebts(storeId, getAccountDataOwner() !== "");
+      const { keepDebtMoney } = await import("../actions/debtMoney");
+      await recoverDebts(storeId, getAccountDataOwner() !== "", keepDebtMoney);
     }
     if (!canSend) return;
     await shareOldMoney(storeId);

@@ -76,3 +76,34 @@ test("a power cut takes neither a debt's payment nor its money without the other
   await exchange();
   expect(await otherTill.application.readDebt()).toEqual({ owed: 400_000, paid: 10_000 });
 });
+
+test("a debt's payment and its money both count once, though the page ends between the two", async () => {
+  const { shop, till, exchange, listMoney } = await openShop();
+  till.setOnline(false);
+  const refuse = () => Promise.reject(new Error("No room"));
+  expect(await till.application.payDebt(70_000, { keepMoney: refuse })).toBe(false);
+  await new Promise<void>((resolve) => {
+    const endPage = () => {
+      resolve();
+      return new Promise<never>(() => {});
+    };
+    void till.application.payDebt(100_000, { keepMoney: endPage });
+  });
+  // The second start finds nothing left to do.
+  for (const _ of ["first", "second"]) {
+    till.restart();
+    await till.application.openStore("store");
+    expect(await till.application.readDebt()).toEqual({ owed: 400_000, paid: 100_000 });
+    expect(listMoney()[0]).toEqual([100_000]);
+  }
+  till.setOnline(true);
+  await exchange();
+  expect(listMoney()).toEqual([[100_000], [100_000], [100_000]]);
+
+  expect(await till.application.takeBackPayment()).toBe(true);
+  await expect.poll(async () => Object.keys((await shop.readCloud()).finances)).toEqual([]);
+  till.restart();
+  await till.application.openStore("store");
+  expect(await till.application.readDebt()).toEqual({ owed: 500_000, paid: undefined });
+  expect(listMoney()[0]).toEqual([]);
+});

@@ -3,6 +3,7 @@ import { toValidDate } from "../../../core/rules/text";
 import type { FinanceChanges } from "../../records/financeRecord";
 import type { DebtBook, DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
+import { forgetUnkeptMoney } from "../sync/unkeptMoney";
 
 export const findDebt = (book: DebtBook, id: string): FinanceDebtRecord | undefined =>
   book.getRecords().find((record) => record.id === id);
@@ -23,14 +24,16 @@ export function replacePaidDebt(
 ): Promise<boolean> | null {
   const before = findDebt(book, changed.id);
   const records = book.getRecords().map((record) => (record.id === changed.id ? changed : record));
-  if (!before || !book.commit(records, { isKeptWithMoney: true })) return null;
+  if (!before || !book.commit(records, { money })) return null;
   const { updatedAt } = findDebt(book, changed.id) ?? changed;
   return shell.onKeepDebtMoney(shell.activeStoreId, [changed.id], money).then(
     () => true,
     (error) => {
       console.error("El pago no quedó en finanzas:", error);
       const isLast = findDebt(book, changed.id)?.updatedAt === updatedAt;
-      if (isLast) replaceDebt(book, { ...before, updatedAt: new Date().toISOString() });
+      const isPutBack = isLast && replaceDebt(book, { ...before, updatedAt: new Date().toISOString() });
+      // The money of a payment that stays in the list is kept at the next start.
+      if (isPutBack) forgetUnkeptMoney(shell.activeStoreId, money.saved);
       shell.showNotification("No se pudo guardar el pago en este dispositivo. Intenta nuevamente.", "error");
       return false;
     },

@@ -11,6 +11,7 @@ import { applyBalanceAdjustments, applyDebtPayment, replayDebtPayments } from ".
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import type { SyncedDebtBook } from "./createDebtBook";
+import { readUnkeptMoney } from "./unkeptMoney";
 import { listOutdatedFinances, listWithdrawnFinances } from "./withdrawnPayments";
 
 const { session, cloud } = await openTestShop();
@@ -290,12 +291,23 @@ test("a full device keeps the list from before, and says so", async () => {
   const till = createDevice();
   await till((book) => {
     book.commit([createDebt()]);
+    const write = localStorage.setItem.bind(localStorage);
     const full = vi.spyOn(localStorage, "setItem").mockImplementation(() => {
       throw new DOMException("No room", "QuotaExceededError");
     });
     expect(pay(100_000, "p1")(book)).toBe(false);
     full.mockRestore();
     expect(told).toEqual([expect.stringContaining("no tiene espacio")]);
+    const noRoomForList = vi.spyOn(localStorage, "setItem").mockImplementation((key, value) => {
+      if (key === STORAGE_KEY) throw new DOMException("No room", "QuotaExceededError");
+      write(key, value);
+    });
+    const money = { saved: [{ id: "f1", debtId: "rent", debtPaymentId: "p1" }], removed: [] };
+    expect(book.commit([applyDebtPayment(find(book), { amount: 100_000, paymentId: "p1" }, "s1")], { money })).toBe(
+      false,
+    );
+    noRoomForList.mockRestore();
+    expect(readUnkeptMoney("s1")).toEqual([]);
     expect(describe(book.state.getState().records)).toEqual([["rent", 500_000, []]]);
   });
 });

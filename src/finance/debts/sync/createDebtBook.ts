@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { getFinanceDebtsKey } from "../../../local-first/backup/financeDebts";
+import type { FinanceChanges } from "../../records/financeRecord";
 import type { DebtBook, DebtShell, DebtSyncStatus } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
@@ -9,6 +10,7 @@ import { createDebtCloud } from "./debtCloud";
 import { readLocalDebts } from "./debtStorage";
 import { readCloudDebts, sendWaitingDebts, takeTurnWithCloud } from "./exchangeDebts";
 import { keepChangedDebts } from "./recoverDebts";
+import { forgetUnkeptMoney, noteUnkeptMoney } from "./unkeptMoney";
 
 interface DebtBookOptions extends Pick<DebtShell, "showNotification"> {
   storeId: string;
@@ -41,12 +43,15 @@ export function createDebtBook({ storeId, ownerUid, showNotification }: DebtBook
   const showSync = (change: Partial<DebtSyncStatus>) =>
     state.setState(({ sync }) => ({ sync: { ...sync, ...change } }));
 
-  function commit(records: readonly FinanceDebtRecord[], { isKeptWithMoney = false } = {}): boolean {
+  function commit(records: readonly FinanceDebtRecord[], { money }: { money?: FinanceChanges } = {}): boolean {
     const before = getRecords();
-    const isKept = commitFinanceDebts(storeId, records, { isCloudOn });
-    if (!isKept) showNotification(NO_ROOM, "error");
-    else {
-      if (!isKeptWithMoney) void keepChangedDebts(storeId, before);
+    const isNoted = !money || noteUnkeptMoney(storeId, money.saved);
+    const isKept = isNoted && commitFinanceDebts(storeId, records, { isCloudOn });
+    if (!isKept) {
+      if (money) forgetUnkeptMoney(storeId, money.saved);
+      showNotification(NO_ROOM, "error");
+    } else {
+      if (!money) void keepChangedDebts(storeId, before);
       showRecords();
       void sendInBackground();
     }

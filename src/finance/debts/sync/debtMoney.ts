@@ -11,6 +11,7 @@ import type { FinanceChanges, FinanceRecord } from "../../records/financeRecord"
 import { listDebtFinances } from "../operations/paymentFinances";
 import { keepDebts } from "./keptDebts";
 import { copyDebts } from "./recoverDebts";
+import { forgetUnkeptMoney } from "./unkeptMoney";
 
 type Author = Pick<OutboxOperationInput, "profileId" | "userId">;
 
@@ -67,6 +68,7 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
         await transaction.delete("finances", deletion.id);
       }
     });
+    forgetUnkeptMoney(storeId, money.saved);
     if (saved.length) announceOutboxChange();
     show("finances", ...saved.map(({ finance }) => finance));
     if (deletions.length) shell.onDeletionsKept(deletions);

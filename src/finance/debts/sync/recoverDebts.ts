@@ -1,8 +1,12 @@
-import { writeLocalDb } from "../../../local-first/localTransaction";
+import { toText } from "../../../core/rules/text";
+import { readLocalDb, writeLocalDb } from "../../../local-first/localTransaction";
+import type { FinanceChanges } from "../../records/financeRecord";
+import { findPaymentFinanceRecords } from "../operations/paymentFinances";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { commitFinanceDebts } from "./commitFinanceDebts";
 import { noteListVersion, readListVersion, readLocalDebts } from "./debtStorage";
 import { type KeptDebt, keepDebts, readKeptDebts } from "./keptDebts";
+import { forgetUnkeptMoney, readUnkeptMoney } from "./unkeptMoney";
 
 /** Copies these debts from the list, for the transaction that saves what changes with them. */
 export function copyDebts(storeId: string, ids: readonly string[]): KeptDebt[] {
@@ -28,16 +32,23 @@ export async function keepChangedDebts(storeId: string, before: readonly Finance
 
 const recoveries = new Map<string, Promise<void>>();
 
-/** Restores changes that the list lost in a power cut. Runs once after each start. */
-export function recoverDebts(storeId: string, isCloudOn: boolean): Promise<void> {
+type KeepDebtMoney = (storeId: string, debtIds: readonly string[], money: FinanceChanges) => Promise<void>;
+
+/**
+ * Restores changes that the list lost in a power cut, and the money of payments whose page ended before that was kept.
+ * Runs once after each start.
+ */
+export function recoverDebts(storeId: string, isCloudOn: boolean, keepDebtMoney: KeepDebtMoney): Promise<void> {
   const recovery =
     recoveries.get(storeId) ??
-    recover(storeId, isCloudOn).catch((error) => console.warn("The copies of the debts can't be read:", error));
+    recoverList(storeId, isCloudOn)
+      .then(() => recoverMoney(storeId, keepDebtMoney))
+      .catch((error) => console.warn("What the debts lack can't be restored:", error));
   recoveries.set(storeId, recovery);
   return recovery;
 }
 
-async function recover(storeId: string, isCloudOn: boolean): Promise<void> {
+async function recoverList(storeId: string, isCloudOn: boolean): Promise<void> {
   const kept = await readKeptDebts(storeId);
   const known = readListVersion(storeId);
   const lost = kept.filter(({ version }) => version > known);
@@ -47,4 +58,20 @@ async function recover(storeId: string, isCloudOn: boolean): Promise<void> {
   const debts = [...lost.flatMap(({ debt }) => debt ?? []), ...others];
   if (!commitFinanceDebts(storeId, debts, { isCloudOn })) return;
   noteListVersion(storeId, Math.max(...lost.map(({ version }) => version)) + 1);
+}
+
+/** A payment that was taken back since, or refused, moves nothing. */
+async function recoverMoney(storeId: string, keepDebtMoney: KeepDebtMoney): Promise<void> {
+  const noted = readUnkeptMoney(storeId);
+  if (!noted.length) return;
+  const paid = readLocalDebts(storeId).flatMap((debt) =>
+    debt.payments.flatMap((payment) => findPaymentFinanceRecords(noted, debt, payment)),
+  );
+  const held = await readLocalDb(["finances"], (transaction) =>
+    Promise.all(paid.map(({ id }) => transaction.get("finances", id))),
+  );
+  const saved = paid.filter((_, place) => !held[place]);
+  const debtIds = new Set(saved.map(({ debtId, chargeId }) => toText(debtId || chargeId)));
+  if (saved.length) await keepDebtMoney(storeId, [...debtIds], { saved, removed: [] });
+  forgetUnkeptMoney(storeId, noted);
 }

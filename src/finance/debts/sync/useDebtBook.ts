@@ -10,7 +10,7 @@ import { listOutdatedFinances, listWithdrawnFinances } from "./withdrawnPayments
 /** Shows the debts from the device at once, and the cloud's as soon as it answers. */
 export function useDebtBook(shell: DebtShell) {
   const { activeStoreId: storeId, showNotification, storeFinances, onKeepDebtMoney } = shell;
-  use(recoverDebts(storeId, Boolean(getAccountDataOwner())));
+  use(recoverDebts(storeId, Boolean(getAccountDataOwner()), onKeepDebtMoney));
   const book = useMemo(
     () => createDebtBook({ storeId, ownerUid: getAccountDataOwner(), showNotification }),
     [storeId, showNotification],

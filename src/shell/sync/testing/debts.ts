@@ -20,7 +20,7 @@ const BANK = "bank";
 async function openPage(windows: Partial<DebtPanel["windows"]> = {}): Promise<DebtPanel & { sync(): Promise<void> }> {
   const { activeStoreId: storeId } = useSession.getState();
   const [ownerUid, showNotification] = [getAccountDataOwner(), () => {}];
-  await recoverDebts(storeId, true);
+  await recoverDebts(storeId, true, keepDebtMoney);
   const book = createDebtBook({ storeId, ownerUid, showNotification });
   return {
     shell: {
@@ -54,9 +54,13 @@ export async function borrow(principal: number, terms: Partial<FinanceDebtRecord
 }
 
 /** Out of the profit, unless somebody says otherwise. */
-export async function payDebt(amount: number, { debtId = BANK, source = "profit" } = {}): Promise<boolean> {
+export async function payDebt(
+  amount: number,
+  { debtId = BANK, source = "profit", keepMoney = keepDebtMoney } = {},
+): Promise<boolean> {
   const payment = { debtId, installment: null, kind: "installment", prepareReceiptAfterSave: false } as const;
   const panel = await openPage({ payment });
+  panel.shell.onKeepDebtMoney = keepMoney;
   return confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: String(amount), source });
 }
 
