@@ -15,6 +15,7 @@ import { toTimestampMs } from "../src/core/rules/timestamps";
 import { isLayawayPaid } from "../src/customers/credit/creditStatus";
 import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
+import { getFirstCash } from "../src/sales/records/cashChanges";
 import {
   isCorrectedInTime,
   isCorrectionRecent,
@@ -240,12 +241,13 @@ const isAuthorOf =
 const saleVoider = either(discountApprover, anyOf("orders_cancel"));
 
 /**
- * The right to add a sale, an order or credit, which everybody has. One that is void from the start would count as money
- * that was given back: it would be missing from a drawer that never held it.
+ * The right to add a sale, an order or credit, which everybody has. One that is void or reduced from the start would count as
+ * money that was given back: it would be missing from a drawer that never held it.
  */
 const addSold = (record: PlainRecord | undefined): Right[] => (isBornVoid(record) ? [saleVoider] : []);
 
-const isBornVoid = (record: PlainRecord = {}): boolean => isVoid(record) || Boolean(record.canceledAt);
+const isBornVoid = (record: PlainRecord = {}): boolean =>
+  isVoid(record) || Boolean(record.canceledAt) || Boolean(record.cashChanges);
 
 /** Stands before a sale's id in the id of its copy: see `findDuplicateSaleGroups`. */
 const COPY_PREFIX = "sale-";
@@ -263,8 +265,13 @@ const correctSale: RightsOfChange = (change) => {
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
   // What guests have paid is corrected in their account, which would go on saying that all of it is there.
   if (before.restaurantAccountId) return [nobody];
+  const isCashChanged = changed.includes("cashChanges");
+  // Money counts as given back only where the sale has so much less.
+  const isSameAtFirst = () => getFirstCash(after) === getFirstCash(before);
+  if (isCashChanged && !inMoneyOfStore(before, read, isSameAtFirst)) return [nobody];
   const { createTime, updateTime } = read("sales", saleId) ?? {};
-  const isOwnToCorrect = isCorrectionRecent(createTime, updateTime) && !(isVoid(after) && isFromCountedShift(change));
+  const isSettled = isVoid(after) || isCashChanged;
+  const isOwnToCorrect = isCorrectionRecent(createTime, updateTime) && !(isSettled && isFromCountedShift(change));
   const isAuthor: Right = (profile) => isOwnToCorrect && isAuthorOf(before)(profile);
   const decider = endsAsAgreed(change) ? administration : nobody;
   if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper, decider)];
@@ -288,8 +295,8 @@ const endsAsAgreed = ({ after, changed }: RecordChange): boolean =>
   after?.status === "canceled" && changed.includes("authorizationLogId");
 
 /**
- * Returns true for a sale that came after its shift was counted. Void, it would count as money that is given back out of
- * the next one, and nobody has seen that money in the drawer.
+ * Returns true for a sale that came after its shift was counted. Void or reduced, it would count as money that is given back
+ * out of the next one, and nobody has seen that money in the drawer.
  */
 function isFromCountedShift({ id, after, read }: RecordChange): boolean {
   const { status, endTime } = decodeFields(read("shifts", toText(after?.shiftId))?.fields);
@@ -353,10 +360,10 @@ function isUnsold(before: PlainRecord, after: PlainRecord, read: RecordPlace["re
   return isVoided && isOrderOver(before) && inMoneyOfStore(before, read, () => isCustomOrderPaidInParts(before));
 }
 
-/** Asks in the store's currency whether something is still owed: 40 cents count if the currency has cents. */
-function inMoneyOfStore({ storeId }: PlainRecord, read: RecordPlace["read"], isOwed: () => boolean): boolean {
+/** Asks about amounts in the store's currency: 40 cents that are owed count if the currency has cents. */
+function inMoneyOfStore({ storeId }: PlainRecord, read: RecordPlace["read"], ask: () => boolean): boolean {
   const store = read("stores", toText(storeId));
-  return inMoneyOf(store && decodeFields(store.fields), isOwed);
+  return inMoneyOf(store && decodeFields(store.fields), ask);
 }
 
 const isOrderSettled = (order: PlainRecord): boolean => isVoid(order) || isOrderOver(order);

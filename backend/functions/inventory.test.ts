@@ -253,14 +253,29 @@ test("money of an earlier shift is given back by whoever may void sales", async 
   const annul = (id: string) =>
     commit(till, { ...access, writes: [{ collectionName: "sales", id, mode: "update", data: voided }] });
 
+  const describeCash = (total: number, amount: number) => {
+    return { total, cashChanges: [{ amount, changedAt: voided.canceledAt }] };
+  };
+  const reduce = (id: string, total: number, amount: number) =>
+    commit(till, {
+      ...access,
+      writes: [{ collectionName: "sales", id, mode: "update", data: describeCash(total, amount) }],
+    });
+
   const denied = { code: "functions/permission-denied" };
   await letIn("orders");
   await expect(sell("void", voided)).rejects.toMatchObject(denied);
+  await expect(sell("reduced", describeCash(1_000, -299_000))).rejects.toMatchObject(denied);
   await sell("late");
   await sell("later", { shiftId: "earlier" });
   for (const id of ["late", "later"]) await expect(annul(id)).rejects.toMatchObject(denied);
+  await expect(reduce("late", 1_000, -299_000)).rejects.toMatchObject(denied);
   await sell("new", { shiftId: "today" });
+  await expect(reduce("new", 250_000, -299_000)).rejects.toMatchObject(denied);
+  await reduce("new", 250_000, -50_000);
   await annul("new");
+  await letIn("discounts_approve");
+  await reduce("late", 1_000, -299_000);
   await letIn("orders_cancel");
   await sell("void", voided);
   await annul("late");

@@ -241,6 +241,8 @@ test("what is given back is owed again, and the table's next guests have nothing
   expect(await reverse(20_000)).toEqual(reversed);
   expect(reversed).toMatchObject({ balanceDue: 20_000, restaurantStatus: "awaiting_payment" });
   expect(add(await countFinances(order.id), ({ total }) => Number(total))).toBe(30_000);
+  // Where the till's turn was counted meanwhile, the money comes out of a later one.
+  expect(await countFinances(order.id)).toMatchObject([{ cashChanges: [{ amount: -20_000 }] }]);
   await expect(reverse(30_001)).rejects.toThrow("supera");
 
   const next = await takeOrder("2", { soup: 1 });

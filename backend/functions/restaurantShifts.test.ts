@@ -157,6 +157,7 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   const morning = new Date(Date.now() - 3_600_000).toISOString();
   await sell("earlier", 9_000, { createdAt: morning });
   await sell("returned", 4_000, { createdAt: morning });
+  await sell("reduced", 3_000, { createdAt: morning });
   await ask("restaurantShiftOpen", { openingCash: 50_000 });
   const evening = new Date().toISOString();
 
@@ -175,6 +176,11 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   await write("returned", { status: "canceled", canceledAt: new Date().toISOString() });
   await write("mixed", { status: "canceled", canceledAt: new Date().toISOString() });
   await Promise.all([readShift(), readShift()]);
+  expect((await readShift()).expectedCash).toBe(70_000);
+  const changedAt = new Date().toISOString();
+  await write("reduced", { total: 2_500, cashChanges: [{ amount: -500, changedAt }] });
+  expect((await readShift()).expectedCash).toBe(69_500);
+  await write("reduced", { total: 3_000, cashChanges: [-500, 500].map((amount) => ({ amount, changedAt })) });
   const { revision, expectedCash } = await readShift();
   expect(expectedCash).toBe(70_000);
 

@@ -423,6 +423,7 @@ export const accountRows: Row[] = [
   ["add", "sales orders layaways", "discounts", { fields: { status: "canceled" } }],
   ["add", "sales orders layaways", "discounts", { fields: { paymentStatus: " Anulada" } }],
   ["add", "sales orders layaways", "discounts", { fields: { canceledAt: "2026-03-05T09:00" } }],
+  ["add", "sales", "discounts", { fields: { cashChanges: [{ amount: -9, changedAt: "2026-03-05T09:00" }] } }],
   ["add", "sales orders layaways", "store", { fields: { status: "completed", canceledAt: "" } }],
   ["add", "shifts", "store", { fields: { status: "open" } }],
   ["change own", "shifts", "store", { before: { status: "open" }, fields: COUNTED }],

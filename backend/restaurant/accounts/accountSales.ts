@@ -1,4 +1,5 @@
 import { MIXED_PAYMENT_METHOD } from "../../../src/core/rules/methodNames";
+import { isVoid } from "../../../src/core/rules/orderState";
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { firstText } from "../../../src/core/rules/text";
 import { listPaymentWallets } from "../../../src/finance/wallets/configuredWallets";
@@ -10,6 +11,7 @@ import {
 } from "../../../src/finance/wallets/paymentWallets";
 import { routePaymentTo } from "../../../src/pos/payment/paymentRouting";
 import { listKeptParts } from "../../../src/restaurant/account/returnedMoney";
+import { noteCashChange } from "../../../src/sales/records/cashChanges";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
@@ -171,11 +173,17 @@ export function nameGuestOnSales(restaurant: Restaurant, account: CountedAccount
  */
 export function changePaymentSale(restaurant: Restaurant, account: CountedAccount, payment: StoredPayment): void {
   const { saleId, amount, refundedAmount } = payment;
-  if (!restaurant.account.get("sales", saleId)) return;
+  const sale = restaurant.account.get("sales", saleId);
+  if (!sale) return;
   const { now } = restaurant.draft;
-  const changes =
-    refundedAmount < amount ? describeSold(restaurant, account, payment) : { status: "canceled", canceledAt: now };
-  restaurant.account.update("sales", saleId, { ...changes, returnedAmount: refundedAmount, updatedAt: now });
+  const returned = { returnedAmount: refundedAmount, updatedAt: now };
+  if (refundedAmount >= amount) {
+    const canceledAt = isVoid(sale) ? sale.canceledAt : now;
+    restaurant.account.update("sales", saleId, { ...returned, status: "canceled", canceledAt });
+    return;
+  }
+  const sold = describeSold(restaurant, account, payment);
+  restaurant.account.update("sales", saleId, { ...returned, ...sold, ...noteCashChange(sale, sold, now) });
 }
 
 /** Describes what the remaining money of a payment was for, and how it was paid. */

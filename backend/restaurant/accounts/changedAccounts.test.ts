@@ -20,7 +20,7 @@ afterAll(() => database.close());
 const functions = { ...restaurantAccountFunctions, ...restaurantOrderFunctions, ...restaurantTableFunctions };
 const place = { ownerUid: "ana", storeId: "s1" };
 const prices = { soup: 20_000, beer: 8_000 };
-const tables = ["own", "void", "off", "seats", "left", "cold", "shared", "returned", "lacking", "back", "tip", "named"];
+const tables = "own void off seats left cold shared returned lacking back tip named twice".split(" ");
 
 await database.change((draft) => {
   const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
@@ -131,6 +131,26 @@ test("who has paid gets their points, too, when the rest is taken off the accoun
   await pay(orderId, "check-1", 20_000);
   await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-2", quantity: 0, reason: "Se agotó" });
   expect(await countPoints("off")).toBe(120);
+});
+
+test("money that was given back keeps its time when the rest is taken off the account", async () => {
+  const orderId = await takeOrder("twice", [
+    { productId: "soup", quantity: 1 },
+    { productId: "beer", quantity: 1 },
+  ]);
+  const { account } = await pay(orderId, "check-1", 20_000);
+  const refund = { orderId, paymentId: account.payments[0]?.id, amount: 20_000, reason: "Cobro errado" };
+  await ask("restaurantAccountReversePayment", refund);
+  const readReturned = () =>
+    database.change((draft) => {
+      const sales = new PlainDocuments(draft, accountDataPath("ana"));
+      return sales.get("sales", `restaurant-${account.payments[0]?.id}`)?.canceledAt;
+    });
+  const returnedAt = await readReturned();
+  expect(returnedAt).toEqual(expect.any(String));
+  await pay(orderId, "check-1", 20_000);
+  await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-2", quantity: 0, reason: "Se agotó" });
+  expect(await readReturned()).toBe(returnedAt);
 });
 
 test("who has paid their check owes nothing again when others order, although all share a discount", async () => {

@@ -1,8 +1,7 @@
 import { wasEnteredBy } from "../../../src/core/rules/closedBooks";
-import { isVoid } from "../../../src/core/rules/orderState";
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { firstText } from "../../../src/core/rules/text";
-import { getPaymentMethodAmount } from "../../../src/sales/records/mixedPayment";
+import { getFirstCash, listCashChanges } from "../../../src/sales/records/cashChanges";
 import { addTime } from "../../chance";
 import type { PlainRecord } from "../../firestore/values";
 import type { FunctionCall, RunStep } from "../../functionCall";
@@ -125,14 +124,15 @@ function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord
 }
 
 /**
- * Returns the cash that a sale brought into the shift's drawer. When a sale is voided, its cash leaves the drawer of
- * that moment, whenever it was sold.
+ * Returns the cash that a sale brought into the shift's drawer. When a sale is changed or voided, the difference goes into
+ * the drawer of that moment or leaves it, whenever it was sold.
  */
 function getCashOfSale({ account }: Restaurant, { opened, closed }: StoredShift, sale: PlainRecord): number {
   const isInShift = (time: string) => time >= opened.at && (!closed || time <= closed.at);
-  const voidedAt = isVoid(sale) ? firstText(sale.canceledAt, sale.updatedAt) : "";
-  const taken = Number(isInShift(readText(sale, "createdAt"))) - Number(voidedAt !== "" && isInShift(voidedAt));
-  const cash = taken && taken * getPaymentMethodAmount(sale, "Efectivo");
+  const first = { amount: getFirstCash(sale), changedAt: readText(sale, "createdAt") };
+  const changes = listCashChanges({ ...sale, canceledAt: firstText(sale.canceledAt, sale.updatedAt) });
+  const own = [first, ...changes].filter(({ changedAt }) => isInShift(changedAt));
+  const cash = roundTo(sum(own.map(({ amount }) => amount)), 2);
   const orderId = cash ? readText(sale, "orderId") : "";
   // What guests have paid in advance is counted as a payment of their account.
   return orderId && account.get("orders", orderId)?.restaurantAccountId ? 0 : cash;

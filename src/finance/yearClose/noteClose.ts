@@ -53,8 +53,8 @@ export async function noteClose(year: ExportedYear): Promise<NotedClose> {
 }
 
 /**
- * Finds the open turns that the closed year's sales concern, and the earlier ones whose sales may have been given back in
- * them.
+ * Finds the open turns that the closed year's sales concern, and the earlier ones whose sales may have been changed or given
+ * back in them.
  */
 async function findTurns({ storeId, turnSales }: ExportedYear): Promise<{ turnIds: string[]; earlierIds: string[] }> {
   const open = [where("storeId", "==", storeId), where("status", "==", "open")];
@@ -62,10 +62,10 @@ async function findTurns({ storeId, turnSales }: ExportedYear): Promise<{ turnId
   const turnIds = new Set<string>();
   const earlierIds = new Set<string>();
   for (const turn of docs.map((document): StoreRow => ({ ...document.data(), id: document.id }))) {
-    for (const { shiftId, canceledAt } of turnSales) {
-      const isReturned = isVoidedDuring(turn, canceledAt);
-      if (shiftId === turn.id || isReturned) turnIds.add(turn.id);
-      if (isReturned && isValidDocumentId(shiftId)) earlierIds.add(toText(shiftId));
+    for (const { shiftId, cashChanges } of turnSales) {
+      const isSettled = cashChanges.some(({ changedAt }) => isVoidedDuring(turn, changedAt));
+      if (shiftId === turn.id || isSettled) turnIds.add(turn.id);
+      if (isSettled && isValidDocumentId(shiftId)) earlierIds.add(toText(shiftId));
     }
   }
   return { turnIds: [...turnIds], earlierIds: [...earlierIds].filter((id) => !turnIds.has(id)) };

@@ -6,6 +6,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { type CashChange, listCashChanges } from "../../sales/records/cashChanges";
 import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 
 /**
@@ -55,14 +56,30 @@ export function isVoidedDuring({ startTime, endTime }: DrawerTurn, canceledAt: u
   );
 }
 
+/**
+ * What a turn took for a sale of an earlier one, or gave back: whoever changes or voids a sale settles the difference out of
+ * the drawer that is open then.
+ */
+export function settleEarlierSale(
+  drawer: Drawer,
+  shiftId: unknown,
+  changes: readonly CashChange[],
+): Required<Omit<ClosedTurnSales, "closedAt">> {
+  const own = changes.filter(({ changedAt }) => isGivenBack(drawer, { canceledAt: changedAt }, shiftId));
+  const settled = sum(own.map(({ amount }) => amount));
+  const paid = Math.max(0, settled);
+  return { cash: paid, total: paid, refunds: paid - settled };
+}
+
 /** The few fields of a sale that its turn needs: a year has tens of thousands of sales. */
 export interface TurnSale extends Fields {
   shiftId: unknown;
   updatedAt: unknown;
-  /** When the sale was voided; empty for one that counts. */
-  canceledAt: unknown;
+  isVoid: boolean;
   cash: number;
   total: number;
+  /** Also that it was voided. */
+  cashChanges: readonly CashChange[];
 }
 
 /** True for sales that are deleted with a closed year. One that is still to be collected at the buyer's door stays. */
@@ -70,13 +87,14 @@ export const isClosedSale = (sale: Fields): boolean => isFinanceEligibleSale(sal
 
 export function listTurnSales(sales: readonly Fields[]): TurnSale[] {
   return sales
-    .filter((sale) => sale.shiftId && (sale.canceledAt || !isVoid(sale)))
+    .filter(({ shiftId }) => shiftId)
     .map((sale) => ({
       shiftId: sale.shiftId,
       updatedAt: sale.updatedAt || sale.createdAt || sale.date,
-      canceledAt: isVoid(sale) ? sale.canceledAt : "",
+      isVoid: isVoid(sale),
       cash: getPaymentMethodAmount(sale, "Efectivo"),
       total: toNumber(sale.total),
+      cashChanges: listCashChanges(sale),
     }));
 }
 
@@ -105,12 +123,13 @@ export function addClosedSales(
   const { turn } = drawer;
   const known = readClosedTurnSales(turn) ?? { cash: 0, total: 0, refunds: 0, closedAt: "" };
   const news = sales.filter((sale) => !hadArrivedBy(sale, known.closedAt));
-  const sold = news.filter((sale) => !sale.canceledAt && sale.shiftId === turn.id);
-  const returned = news.filter((sale) => isGivenBack(drawer, sale, sale.shiftId));
+  const sold = news.filter((sale) => !sale.isVoid && sale.shiftId === turn.id);
+  const settled = news.map(({ shiftId, cashChanges }) => settleEarlierSale(drawer, shiftId, cashChanges));
+  const counted = [...sold, ...settled];
   return {
     closedAt,
-    cash: withoutDust(known.cash + sum(sold.map(({ cash }) => cash))),
-    total: withoutDust(known.total + sum(sold.map(({ total }) => total))),
-    refunds: withoutDust(known.refunds + sum(returned.map(({ cash }) => cash))),
+    cash: withoutDust(known.cash + sum(counted.map(({ cash }) => cash))),
+    total: withoutDust(known.total + sum(counted.map(({ total }) => total))),
+    refunds: withoutDust(known.refunds + sum(settled.map(({ refunds }) => refunds))),
   };
 }

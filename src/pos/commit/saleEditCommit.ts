@@ -8,6 +8,7 @@ import { getEnvios99ShippingCharge } from "../../finance/wallets/envios99Charges
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
+import { noteCashChange } from "../../sales/records/cashChanges";
 import { correctDispatchPolicy } from "../../sales/records/inventoryDispatch";
 import { findOrderForSale, getOrderIdOfSale, getPersistedSaleId } from "../../sales/records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/records/saleRecords";
@@ -122,6 +123,7 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
   return {
     ...NO_ACCOUNT,
     ...sale,
+    ...noteCashChange({ ...stored }, { ...sale }, now),
     ...(buyerOrderNumber && { buyerOrderNumber }),
     date,
     operationalDate: stored.operationalDate || date,

@@ -154,6 +154,7 @@ test("a sale of three that becomes one of two, paid in cash, gives one back and 
     editedByProfileId: "ana",
     originalSaleId: "v1",
     editCount: 1,
+    cashChanges: [{ amount: 20_000 }],
   };
   expect(await readCloud("sales", "v1")).toMatchObject(changed);
   expect(await getLocalDbRecord("sales", "v1")).toMatchObject(changed);
@@ -172,6 +173,23 @@ test("a sale of three that becomes one of two, paid in cash, gives one back and 
   ]);
   expect(await readCloud("orders", "v1-order")).toBeUndefined();
   expect(await readCloud("orders", "o1")).toEqual(order);
+});
+
+test("each change of a sale notes by how much its cash has changed, and when", async () => {
+  const inCash = { paymentMethod: "Efectivo", financeWalletId: "cash" };
+  await cloud((store) => store.set("sales", "v1", { ...sale, ...inCash }));
+  await openTill({ ...sale, ...inCash }, takeTwo).charge();
+  const once = await readCloud("sales", "v1");
+  expect(once?.cashChanges).toEqual([{ amount: -10_000, changedAt: once?.editedAt }]);
+  await openTill({ ...once, id: "v1" }, { selectedCustomer: eva }).charge();
+  const renamed = await readCloud("sales", "v1");
+  expect(renamed).toMatchObject({ editCount: 2, cashChanges: once?.cashChanges });
+  await openTill({ ...renamed, id: "v1" }, { paymentMethod: "Tarjeta" }).charge();
+  const twice = await readCloud("sales", "v1");
+  expect(twice?.cashChanges).toEqual([
+    { amount: -10_000, changedAt: once?.editedAt },
+    { amount: -20_000, changedAt: twice?.editedAt },
+  ]);
 });
 
 test("fewer of what is made to order puts nothing on the shelf that was never there", async () => {

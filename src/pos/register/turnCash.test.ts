@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { noteCashChange } from "../../sales/records/cashChanges";
 import { getTurnCash } from "./turnCash";
 
 const turn = { id: "t1", baseAmount: 50_000 };
@@ -140,6 +141,48 @@ test("what is voided or taken back after its turn was counted is given back out 
     const shifts = [{ ...yesterday, endTime }, today];
     expect(getTurnCash(today, { ...records, shifts })).toMatchObject({ cashRefunds: 0, expectedCash: 90_000 });
   }
+});
+
+test("what changes about a sale after its turn was counted is paid or given back in the turn that is open then", () => {
+  const open = (id: string, day: number, more = {}) => {
+    return {
+      id,
+      profileId: "rosa",
+      startTime: `2026-03-0${day}T08:00:00Z`,
+      endTime: `2026-03-0${day}T20:00:00Z`,
+      ...more,
+    };
+  };
+  const shifts = [open("t1", 4), open("t2", 5), open("t3", 6), open("of-luis", 5, { profileId: "luis" })];
+  const charge = (total: number, paymentMethod = "Efectivo") => ({ total, paymentMethod });
+  const edit = (sale: StoreRow, day: number, paid: ReturnType<typeof charge>): StoreRow => {
+    return { ...sale, ...paid, ...noteCashChange(sale, paid, `2026-03-0${day}T09:00:00Z`) };
+  };
+  const cancel = (sale: StoreRow, day: number) => {
+    return { ...sale, status: "canceled", canceledAt: `2026-03-0${day}T10:00:00Z` };
+  };
+  const sold = cashSale("sale", 10_000);
+  const reduced = edit(sold, 5, charge(7_000));
+  const count = (sale: StoreRow) =>
+    shifts.slice(1).map((ofTurn) => {
+      const records = { storeSales: [sale], allSales: [sale], orders: [], layaways: [], shifts };
+      const { cashSales, cashRefunds, otherSales, expectedCash } = getTurnCash(ofTurn, records);
+      expect([otherSales, expectedCash]).toEqual([0, cashSales - cashRefunds]);
+      return expectedCash;
+    });
+  expect(count(edit(sold, 4, charge(7_000)))).toEqual([0, 0, 0]);
+  expect(count(reduced)).toEqual([-3_000, 0, 0]);
+  expect(count(edit(sold, 5, charge(12_000)))).toEqual([2_000, 0, 0]);
+  expect(count(edit(reduced, 6, charge(7_500)))).toEqual([-3_000, 500, 0]);
+  expect(count(edit(reduced, 5, charge(10_000)))).toEqual([0, 0, 0]);
+  expect(count(cancel(reduced, 5))).toEqual([-10_000, 0, 0]);
+  expect(count(cancel(reduced, 6))).toEqual([-3_000, -7_000, 0]);
+  expect(count(edit(sold, 5, charge(10_000, "Tarjeta")))).toEqual([-10_000, 0, 0]);
+  const paymentBreakdown = [
+    { method: "Efectivo", baseAmount: 4_000 },
+    { method: "Tarjeta", baseAmount: 6_000 },
+  ];
+  expect(count(edit(sold, 5, { ...charge(10_000, "Mixto"), paymentBreakdown } as never))).toEqual([-6_000, 0, 0]);
 });
 
 test("it stays right through a day of sales, edits, voids and news from other devices", () => {

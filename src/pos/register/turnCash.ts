@@ -14,8 +14,10 @@ import {
   isDeletedTurnSale,
   isGivenBack,
   readClosedTurnSales,
+  settleEarlierSale,
 } from "../../finance/yearClose/turnSales";
 import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
+import { listCashChanges } from "../../sales/records/cashChanges";
 import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 
 interface Turn extends DrawerTurn {
@@ -39,10 +41,11 @@ export interface TurnRecords {
 }
 
 interface TurnCash {
+  /** Also what customers of an earlier turn paid in addition, when their sale was changed. */
   cashSales: number;
   /** Paid in cash for goods that are still to be made, or on store credit. */
   cashAdvances: number;
-  /** Given back for what was voided after an earlier turn of the drawer had been counted with its money. */
+  /** Given back for what was voided or reduced after an earlier turn of the drawer had been counted with its money. */
   cashRefunds: number;
   /** Cards, transfers and whatever else isn't in the drawer. */
   otherSales: number;
@@ -59,10 +62,11 @@ export function getTurnCash(turn: Turn, { storeSales, allSales, orders, layaways
   const own = sumSales(drawer, keep(storeSales));
   const advances = sumAdvances(drawer, orders);
   const credits = sumCreditPayments(drawer, layaways, orders);
-  const cashSales = withoutDust(own.cash + (closed?.cash ?? 0));
-  const total = own.total + (closed?.total ?? 0);
+  const settled = settleEarlierSales(drawer, keep(allSales));
+  const cashSales = withoutDust(own.cash + settled.cash + (closed?.cash ?? 0));
+  const total = own.total + settled.total + (closed?.total ?? 0);
   const cashAdvances = withoutDust(advances.cash + credits.cash);
-  const returned = sumReturnedSales(drawer, keep(allSales)).refunds + (closed?.refunds ?? 0);
+  const returned = settled.refunds + (closed?.refunds ?? 0);
   const payments = sumReturnedPayments(drawer, layaways);
   const cashRefunds = withoutDust(returned + advances.refunds + credits.refunds + payments);
   return {
@@ -90,10 +94,9 @@ const sumSales = followIncome(({ turn }, sale) =>
     : undefined,
 );
 
-const sumReturnedSales = followIncome((drawer, sale) =>
-  sale.canceledAt && isVoid(sale) && isGivenBack(drawer, sale, sale.shiftId)
-    ? { ...NOTHING, refunds: getPaymentMethodAmount(sale, "Efectivo") }
-    : undefined,
+/** Hardly any sale was voided or changed. */
+const settleEarlierSales = followIncome((drawer, sale) =>
+  sale.canceledAt || sale.cashChanges ? settleEarlierSale(drawer, sale.shiftId, listCashChanges(sale)) : undefined,
 );
 
 const sumAdvances = followIncome((drawer, order) => {

@@ -86,6 +86,8 @@ export interface SaleRecord extends TransactionRecord, PaidTransaction {
   status?: string;
   /** The id of a changed sale itself. */
   originalSaleId?: string;
+  /** `CashChange`s; missing while the sale's cash is what was paid at first. */
+  cashChanges?: unknown[];
   /** The administrators' approval by which its cashier changed it. */
   editAuthorizationId?: string;
   /** True for a sale typed in one line, in a store without inventory. */

@@ -223,6 +223,13 @@ test("a drawer that has given back money in the old year goes on lacking it in t
     store.set("shifts", "t1", yesterday);
     store.set("shifts", "t2", today);
     store.set("sales", "returned", { ...returned });
+    for (const [id, amount] of [
+      ["reduced", -600],
+      ["raised", 1_000],
+    ] as const) {
+      const cashChanges = [{ amount, changedAt: canceledAt }];
+      store.set("sales", id, { ...cash, shiftId: "t1", total: 5_000, cashChanges, updatedAt: canceledAt });
+    }
   });
   const countDrawer = async () => {
     const [allSales = [], shifts = []] = await cloud((store) =>
@@ -232,7 +239,7 @@ test("a drawer that has given back money in the old year goes on lacking it in t
     return getTurnCash(turn, { storeSales: [], allSales, orders: [], layaways: [], shifts });
   };
   const before = await countDrawer();
-  expect(before).toMatchObject({ cashRefunds: 46_400, expectedCash: 43_600 });
+  expect(before).toMatchObject({ cashSales: 1_000, cashRefunds: 47_000, expectedCash: 44_000 });
   for (const _ of ["this year", "an empty one after it"]) {
     expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
     expect(await countDrawer()).toEqual(before);

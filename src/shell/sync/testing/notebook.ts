@@ -1,5 +1,6 @@
 import type { Decision } from "../../../admin/approvals/decisions";
 import type { LayawayPayment } from "../../../customers/credit/layawayPayments";
+import type { CashChange } from "../../../sales/records/cashChanges";
 import { countStock, type Good, products } from "./shelf";
 import type { StoreLists } from "./storeLists";
 
@@ -108,25 +109,24 @@ export function readBooks({ inventory, sales, layaways }: StoreLists): Books {
 }
 
 /**
- * What lies in the drawer by each turn's sales and payments of credit, which are all in cash. What was voided after its turn
- * was counted is given back in a later turn of the same person.
+ * What lies in the drawer by each turn's sales and payments of credit, which are all in cash. What was voided or changed after
+ * its turn was counted is settled in a later turn of the same person.
  */
 export function countDrawers({ shifts, sales, layaways }: StoreLists): Record<string, number> {
   const payments = Object.values(layaways).flatMap((layaway) => layaway.payments as LayawayPayment[]);
   const drawers = Object.values(shifts).map(({ id, baseAmount, profileId, startTime, endTime = "9" }) => {
     const own = Object.values(sales).filter(({ shiftId, status }) => shiftId === id && status !== "canceled");
-    const returned = Object.values(sales).filter(
-      ({ shiftId, status, canceledAt }) =>
-        status === "canceled" &&
-        shiftId !== id &&
-        shifts[String(shiftId)]?.profileId === profileId &&
-        String(canceledAt) >= String(startTime) &&
-        String(canceledAt) <= String(endTime),
+    const earlier = Object.values(sales).filter(
+      ({ shiftId }) => shiftId !== id && shifts[String(shiftId)]?.profileId === profileId,
     );
+    const isNow = (time: unknown) => String(time) >= String(startTime) && String(time) <= String(endTime);
+    const returned = earlier.filter(({ status, canceledAt }) => status === "canceled" && isNow(canceledAt));
+    const changes = earlier.flatMap(({ cashChanges = [] }) => cashChanges as CashChange[]);
+    const settled = changes.filter(({ changedAt }) => isNow(changedAt));
     const taken = payments.filter(({ shiftId }) => shiftId === id);
     const amounts = [baseAmount, ...own.map(({ total }) => total), ...taken.map(({ amount }) => amount)];
-    const refunds = returned.map(({ total }) => -Number(total));
-    return [id, [...amounts, ...refunds].reduce<number>((sum, amount) => sum + Number(amount), 0)];
+    const later = [...returned.map(({ total }) => -Number(total)), ...settled.map(({ amount }) => amount)];
+    return [id, [...amounts, ...later].reduce<number>((sum, amount) => sum + Number(amount), 0)];
   });
   return Object.fromEntries(drawers);
 }
