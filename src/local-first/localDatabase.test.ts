@@ -184,6 +184,24 @@ test("an opening that failed is tried again", async () => {
   expect(page.useStorageHealth.getState().problem).toBeNull();
 });
 
+test("a browser that blocks all storage is told apart from a database that doesn't open", async () => {
+  const refuse = () => {
+    throw new DOMException("Denied", "SecurityError");
+  };
+  vi.spyOn(indexedDB, "open").mockImplementationOnce(refuse);
+  const offered = Object.getOwnPropertyDescriptor(globalThis, "localStorage");
+  Object.defineProperty(globalThis, "localStorage", { configurable: true, get: refuse });
+  try {
+    await expect(page.getLocalDbRecord("sales", "sale")).rejects.toThrow("Denied");
+  } finally {
+    if (offered) Object.defineProperty(globalThis, "localStorage", offered);
+    else Reflect.deleteProperty(globalThis, "localStorage");
+  }
+  expect(page.useStorageHealth.getState().problem).toBe("refused");
+  expect(await page.getLocalDbRecord("sales", "sale")).toBeNull();
+  expect(page.useStorageHealth.getState().problem).toBeNull();
+});
+
 test("a connection that the browser closed behind a sleeping page is opened again", async () => {
   await page.putLocalDbRecord("sales", { id: "sale" });
   (await page.openLocalDb())?.close();

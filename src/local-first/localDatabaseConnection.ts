@@ -1,4 +1,5 @@
 import { type IDBPDatabase, openDB } from "idb";
+import { isStorageRefused } from "../core/runtime/deviceStorage";
 import { onPageKept } from "../core/runtime/leftPage";
 import { createMissingStores, LOCAL_FIRST_DB_NAME, LOCAL_FIRST_DB_VERSION } from "./localDatabaseSchema";
 import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
@@ -58,10 +59,10 @@ async function connect(): Promise<IDBPDatabase> {
       // A newer Quorvi was here. It only adds stores, so an older window still finds its own.
       return openVersion();
     });
-    settleStorageProblems("blocked", "unavailable");
+    settleStorageProblems("blocked", "unavailable", "refused");
     return database;
   } catch (error) {
-    reportStorageProblem("unavailable", error);
+    reportStorageProblem(isStorageRefused() ? "refused" : "unavailable", error);
     throw error;
   }
 }

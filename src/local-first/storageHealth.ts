@@ -9,6 +9,8 @@ export type StorageProblem =
   | "blocked"
   /** There is a database, and it can't be opened. */
   | "unavailable"
+  /** The browser's settings let this site keep nothing. */
+  | "refused"
   /** There was no room for the last change. */
   | "full"
   /** A record can't be read any more. */

@@ -1,6 +1,15 @@
 /** Browsers can refuse storage altogether, or be full: then nothing is found, and nothing kept. */
 export type StorageArea = "localStorage" | "sessionStorage";
 
+/** Whether the browser refuses even the look at it, as it does once somebody has blocked all cookies. */
+export function isStorageRefused(): boolean {
+  try {
+    return globalThis.localStorage === null;
+  } catch {
+    return true;
+  }
+}
+
 export function readStored(key: string, area: StorageArea = "localStorage"): string | null {
   try {
     return globalThis[area].getItem(key);

@@ -7,6 +7,7 @@ const ADVICE: Record<StorageProblem, string> = {
   "memory-only": "Este navegador no guarda datos. Usa una ventana normal, no privada, para no perder ventas.",
   blocked: "Quorvi está abierto en otra pestaña más antigua. Ciérrala para seguir guardando aquí.",
   unavailable: "Este dispositivo no está guardando datos. Cierra las otras pestañas de Quorvi y recarga esta.",
+  refused: "Este navegador bloquea el almacenamiento: permite las cookies de este sitio en su configuración.",
   full: "Sin espacio: el último cambio no quedó en este dispositivo. Borra fotos o aplicaciones.",
   "damaged-record": "Se dañó un dato guardado en este dispositivo. Conéctate y revisa tus últimos registros.",
 };
