@@ -1,4 +1,5 @@
 import { hasSameContent, isSameValue } from "../core/rules/fingerprint";
+import { toText } from "../core/rules/text";
 import type { LocalFirstRecordState } from "./outboxTypes";
 
 /** What the device notes on its copy of a record. */
@@ -116,6 +117,13 @@ export function isRestoredCopy(record: object): boolean {
   const { localFirst }: LocalChangeMarks = record;
   return localFirst?.restored === true && localFirst.status === "local_only";
 }
+
+/**
+ * Whether the copy of a sale or an order that waits for the cloud is older than the record in its list: what is paid on store
+ * credit changes that one alone. A copy from a backup is always older.
+ */
+export const isOutdatedCopy = (waiting: { updatedAt?: unknown }, listed: { updatedAt?: unknown }): boolean =>
+  isRestoredCopy(waiting) || toText(listed.updatedAt) > toText(waiting.updatedAt);
 
 /**
  * Whether the record came back and the cloud may lack it, so that a change of it needs the record there first. Older versions

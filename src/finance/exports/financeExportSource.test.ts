@@ -46,6 +46,21 @@ test("without the cloud the device has to do, with what the page shows", async (
   expect(source).toMatch(/^Registros locales/);
 });
 
+test("what was paid on credit since its order was made is exported, too, while both wait for the cloud", async () => {
+  const [taken, paid] = ["2026-03-07T09:00:00.000Z", "2026-03-07T11:00:00.000Z"];
+  const order = { id: "o", layawayPaidAmount: 0, updatedAt: taken, localFirst: { pendingSync: true } };
+  const lists: Partial<Record<string, object[]>> = {
+    orders: [{ ...order, layawayPaidAmount: 1_000, updatedAt: paid }],
+    ordersPending: [order],
+  };
+  const sources = { storeId: "s1", readLocal: async (name: string) => lists[name] ?? [] };
+  const readRemote = async () => ({ complete: true, rows: [] });
+  for (const request of [sources, { ...sources, readRemote }]) {
+    const { orders } = await loadFinanceExportSource(request);
+    expect(orders).toMatchObject([{ layawayPaidAmount: 1_000 }]);
+  }
+});
+
 test("an answer that isn't whole is none", async () => {
   const readRemote = async () => ({ complete: false, rows: [] });
   await expect(loadFinanceExportSource({ storeId: "s1", readLocal, readRemote })).rejects.toThrow(

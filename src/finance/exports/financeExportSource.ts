@@ -1,6 +1,6 @@
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { isLocallyDirtyRecord, isRestoredCopy } from "../../local-first/recordStamps";
+import { isLocallyDirtyRecord, isOutdatedCopy, isRestoredCopy } from "../../local-first/recordStamps";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 
 interface ExportedRecords {
@@ -27,7 +27,7 @@ interface SourceRequest {
   readRemote?: (collectionName: ExportedCollection, storeId: string) => Promise<{ complete: boolean; rows: unknown }>;
 }
 
-type Row = { id: string };
+type Row = { id: string; updatedAt?: unknown };
 
 /**
  * Collects everything the store has: the cloud's records, plus those that only this device has or has in a newer
@@ -42,11 +42,12 @@ export async function loadFinanceExportSource(request: SourceRequest): Promise<F
     readLocal("ordersPending", storeId),
   ]);
   const read = async <Name extends ExportedCollection>(name: Name, pending: unknown = []) => {
-    const local = merge(await readLocal(name, storeId), current[name], pending);
-    if (!readRemote) return local as ExportedRecords[Name][];
+    const listed = merge(await readLocal(name, storeId), current[name]);
+    const waiting = dropOutdatedCopies(merge(pending), listed);
+    if (!readRemote) return merge(listed, waiting) as ExportedRecords[Name][];
     const { complete, rows } = await readRemote(name, storeId);
     if (complete !== true) throw new Error("finance-export-incomplete-read");
-    return merge(rows, local.filter(isLocallyDirtyRecord), pending) as ExportedRecords[Name][];
+    return merge(rows, listed.filter(isLocallyDirtyRecord), waiting) as ExportedRecords[Name][];
   };
   // Two readings at a time: on a slow line four would take longer.
   const [sales, orders] = await Promise.all([read("sales", salesPending), read("orders", ordersPending)]);
@@ -55,6 +56,14 @@ export async function loadFinanceExportSource(request: SourceRequest): Promise<F
     ? "Nube y operaciones locales pendientes"
     : "Registros locales disponibles; no se consulto la nube";
   return { source, sales, orders, finances, inventory };
+}
+
+function dropOutdatedCopies(waiting: Row[], listed: Row[]): Row[] {
+  const known = new Map(listed.map((row) => [row.id, row]));
+  return waiting.filter((copy) => {
+    const row = known.get(copy.id);
+    return !row || !isOutdatedCopy(copy, row);
+  });
 }
 
 /** Joins the lists by id. A record keeps the place of its first appearance and the contents of its last. */

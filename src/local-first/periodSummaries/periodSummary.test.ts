@@ -117,6 +117,15 @@ test("what was taken on credit last year is earned when it is paid off, and unti
   expect(month?.data).toMatchObject({ countedRevenue: 5_000, countedProfit: 3_000 });
 });
 
+test("what was paid on credit without a network counts, also when all is added up anew", async () => {
+  const order = { ...sale, id: "p1", paymentMethod: "Fiado", status: "con_saldo", updatedAt: date };
+  await device.putLocalDbRecord("ordersPending", { ...order, layawayPaidAmount: 0, layawayRemainingBalance: 5_000 });
+  const paid = { layawayPaidAmount: 1_500, layawayRemainingBalance: 3_500, updatedAt: "2026-12-31T23:35:00-05:00" };
+  await write("orders", { ...order, ...paid });
+  await device.rebuildLocalSummaries(storeId, rules);
+  expect(await readYear("finance")).toMatchObject({ availableCapital: 1_500 });
+});
+
 test.each([
   { finance: { type: "profit", financeDirection: "income" }, totals: { incomeProfit: 900, availableProfit: 900 } },
   { finance: { type: "capital" }, totals: { withdrawalsCapital: 900, availableCapital: -900, takenCapital: 900 } },

@@ -3,7 +3,7 @@ import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
 import type { LocalStoreName } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
 import { listCachedRecordsInTurns } from "../recordCache";
-import { isRestoredCopy } from "../recordStamps";
+import { isOutdatedCopy } from "../recordStamps";
 import { beginCounting, type CountedRecords, finishCounting } from "./countingState";
 import {
   applySummaryContribution,
@@ -151,7 +151,7 @@ export async function rebuildLocalSummaries(
   return summaries;
 }
 
-/** What waits for the cloud is newer than its copy in the list; what once waited and came back from a backup is older. */
+/** What waits for the cloud can be newer than the record in the list, and lie there alone. */
 async function readWithWaiting(storeId: string, storeName: LocalStoreName, waitingName: LocalStoreName) {
   const [records, waiting] = await Promise.all(
     [storeName, waitingName].map((name) => listCachedRecordsInTurns(name, storeId, keepCounted)),
@@ -159,7 +159,7 @@ async function readWithWaiting(storeId: string, storeName: LocalStoreName, waiti
   const byId = new Map((records ?? []).map((record) => [record.id, record]));
   for (const record of waiting ?? []) {
     const listed = byId.get(record.id);
-    byId.set(record.id, isRestoredCopy(record) ? (listed ?? record) : { ...listed, ...record });
+    byId.set(record.id, listed && isOutdatedCopy(record, listed) ? listed : { ...listed, ...record });
   }
   return [...byId.values()];
 }
