@@ -24,7 +24,7 @@ test("a sale of three products reads and writes no more than it has to, and neit
       storeId: "s1",
       idempotencyKey: id,
       inventoryDeltas: PRODUCTS.map((productId) => ({ productId, stockDelta: -1 })),
-      writes: [{ collectionName: "sales", id, mode: "set", data: { id, storeId: "s1", items } }],
+      writes: [{ collectionName: "sales", id, mode: "set", data: { id, storeId: "s1", date: "2026-03-07", items } }],
     });
   // The first sale of a day also records the network in which the store works.
   await sell("first");

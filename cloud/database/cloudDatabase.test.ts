@@ -66,7 +66,7 @@ test("a server that has just begun sells many products with one look at Firestor
   });
   const items = ids.map((id) => ({ id, quantity: 1 }));
   const inventoryDeltas = ids.map((productId) => ({ productId, stockDelta: -1 }));
-  const request = commit("all", { data: { id: "all", storeId: "s1", items } });
+  const request = commit("all", { data: { id: "all", storeId: "s1", date: "2026-03-07", items } });
   await askAll("inventoryCommitMutation", { ...request, inventoryDeltas });
   // These are the products, the sale, its answer, the store's network, and whether the store is still open.
   expect(instances[0]?.costs).toEqual([{ changes: 1, trips: 1, reads: 24, writes: 23 }]);
