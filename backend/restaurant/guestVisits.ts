@@ -108,7 +108,7 @@ export function keepVisit(restaurant: Restaurant, visit: TableVisit): void {
   restaurant.draft.set(VISIT_TABLE, toKey(restaurant, visit.id), { ...visit, accountId }, life);
 }
 
-const findVisits = ({ draft, place }: Restaurant, wanted: { tableId?: string }): TableVisit[] =>
+const findVisits = ({ draft, place }: Restaurant, wanted: { tableId?: string; accountId?: string }): TableVisit[] =>
   draft.find<TableVisit>(VISIT_TABLE, { storeKey: toStoreKey(place), ...wanted }).map(([, visit]) => visit);
 
 /** Finds the visit that is still going on at a table. */
@@ -143,9 +143,7 @@ export function endUnorderedVisit(restaurant: Restaurant, tableId: string): void
 export function listJoinedVisits(restaurant: Restaurant, { id, tableId }: TableVisit): TableVisit[] {
   const accountId = findAccountOfTable(restaurant, tableId);
   if (!accountId) return [];
-  return findVisits(restaurant, {}).filter(
-    (other) => other.id !== id && other.accountId === accountId && !isOver(restaurant, other),
-  );
+  return findVisits(restaurant, { accountId }).filter((other) => other.id !== id && !isOver(restaurant, other));
 }
 
 /** Returns true if a guest already has a place in the table's present visit. */

@@ -11,8 +11,8 @@ import { followProducts, listStoreIds, type ProductChange } from "./productFollo
 
 /**
  * The table of what restaurants can cook, apart from their inventory. It has one row for each store, with everything
- * that decides whether a dish is available, and what it costs. The row is made when the first guest of a day asks, and follows each change
- * of a product until the next day.
+ * that decides whether a dish is available, and what it costs. The row is made when the first guest of a day asks, and
+ * follows each change of a product until the next day.
  */
 const KITCHEN_TABLE = "kitchens";
 const KEPT_MS = 24 * 60 * 60_000;
@@ -96,8 +96,8 @@ const COMPONENT_FIELDS = [
 ] satisfies (keyof ComponentItem)[];
 
 /**
- * Picks the fields that matter for cooking, and the prices. A product's record also holds photos, codes and lots, and with those a
- * restaurant's products wouldn't fit into one row.
+ * Picks the fields that matter for cooking, and the prices. A product's record also holds photos, codes and lots, and with
+ * those a restaurant's products wouldn't fit into one row.
  */
 function pickCooked(product: PlainRecord): PlainRecord {
   return {

@@ -125,8 +125,8 @@ function readArrivedText(event: Event, raw: string): string | undefined {
 }
 
 /**
- * Money has no decimals here, and pieces are mostly whole: a third one says that the point was meant for thousands. What an egg costs has
- * them behind its comma.
+ * Money has no decimals here, and pieces are mostly whole: a third one says that the point was meant for thousands. What an
+ * egg costs has them behind its comma.
  */
 function joinThousands(value: string, before: string, { isMoney, isCount }: NumberOptions): string {
   const gainsThirdDecimal = /^[1-9]\d*\.\d{3}$/.test(value) && !/\.\d{3}/.test(before);

@@ -1,12 +1,11 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
-import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
+import { beforeAll, expect, test } from "vitest";
 import { UNDO_MS } from "../../../local-first/deleteWithUndo";
 import { monthGoods } from "../month/goods";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import { type Balance, type Change, changes } from "./changes";
-import { Lab } from "./lab";
 import { changeNetwork } from "./network";
+import { openForSeed } from "./openForSeed";
 
 /** `SEEDS=4,5,6 npx vitest run randomBusiness` plays others. */
 const { SEEDS = "1,2,6" } = process.env;
@@ -25,11 +24,7 @@ const REFUSED_VOID = { cash: 24_000, coffee: -2 };
 test.each(SEEDS.split(",").map(Number))(
   "money and goods are what people did, whatever the network does: seed %i",
   async (seed) => {
-    const lab = await Lab.open(startApplication, monthGoods);
-    onTestFinished(() => lab.close());
-    const diary: string[] = [];
-    onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
-    const choose = new SeededChoice(seed);
+    const { lab, diary, choose } = await openForSeed(startApplication, seed, monthGoods);
     const expected: Balance = { cash: 0, coffee: 200, lamp: 50 };
     /** What each device has set last. */
     const footers = new Map([["", ""]]);

@@ -1,12 +1,13 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
-import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
+import { beforeAll, expect, test } from "vitest";
+import type { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { UNDO_MS } from "../../../local-first/deleteWithUndo";
 import { monthGoods } from "../month/goods";
 import { byTransfer, cake, coffee, lamp, onCredit, sent } from "../month/stories/wishes";
 import { type Application, buildApplication, type StartApplication } from "../testing/buildApplication";
-import { Lab } from "./lab";
+import type { Lab } from "./lab";
 import { changeNetwork } from "./network";
+import { openForSeed } from "./openForSeed";
 
 /** `SEEDS=4,5,6 npx vitest run randomClashes` plays others. */
 const { SEEDS = "1,2" } = process.env;
@@ -98,11 +99,7 @@ async function settleAll(lab: Lab): Promise<void> {
 test.each(SEEDS.split(",").map(Number))(
   "accounts and shelves agree with the records, whatever two people do to the same deals: seed %i",
   async (seed) => {
-    const lab = await Lab.open(startApplication, monthGoods);
-    onTestFinished(() => lab.close());
-    const diary: string[] = [];
-    onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
-    const choose = new SeededChoice(seed);
+    const { lab, diary, choose } = await openForSeed(startApplication, seed, monthGoods);
     await lab.a.application.changeTurn("alma", "50000");
     await lab.a.application.setUpAccount("nequi", 0);
     await lab.meet();

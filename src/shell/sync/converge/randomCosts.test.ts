@@ -1,11 +1,10 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
-import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
+import { beforeAll, expect, test } from "vitest";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { UNDO_MS } from "../../../local-first/deleteWithUndo";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import { type CostScene, costDeeds } from "./costDeeds";
-import { Lab } from "./lab";
+import { openForSeed } from "./openForSeed";
 import { costedGoods, costedProducts, describeRecords, rememberUnits } from "./unitCosts";
 
 /** `SEEDS=4,5,6 npx vitest run randomCosts` plays others. */
@@ -23,11 +22,7 @@ beforeAll(async () => {
 test.each(SEEDS.split(",").map(Number))(
   "each unit is sold at what it has cost, however it came in: seed %i",
   async (seed) => {
-    const lab = await Lab.open(startApplication, costedProducts);
-    onTestFinished(() => lab.close());
-    const diary: string[] = [];
-    onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
-    const choose = new SeededChoice(seed);
+    const { lab, diary, choose } = await openForSeed(startApplication, seed, costedProducts);
     const deeds = costDeeds.flatMap((deed) => Array.from({ length: deed.weight }, () => deed));
     const places = rememberUnits();
     // The same few again and again, so that much happens to each.

@@ -1,12 +1,13 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
-import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
+import { beforeAll, expect, test } from "vitest";
+import type { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import type { Device } from "../testing/device";
 import { type Kind, kinds } from "./kinds";
 import { KnownRecord } from "./knownRecord";
-import { Lab } from "./lab";
+import type { Lab } from "./lab";
 import { changeNetwork } from "./network";
+import { openForSeed } from "./openForSeed";
 
 /** `SEEDS=4,5,6 npx vitest run randomRecords` plays others. */
 const { SEEDS = "1,4,7" } = process.env;
@@ -99,12 +100,9 @@ const chances = deeds.flatMap(([weight, deed]) => Array<typeof deed>(weight).fil
 test.each(SEEDS.split(",").map(Number))(
   "both devices and the cloud have the same records in the end, whatever happens: seed %i",
   async (seed) => {
-    const lab = await Lab.open(startApplication);
-    onTestFinished(() => lab.close());
-    const diary: string[] = [];
-    onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
+    const { lab, diary, choose } = await openForSeed(startApplication, seed);
     const records = Object.entries<Kind>(kinds).map(([name, kind]) => new RememberedRecord(lab, name, kind));
-    const scene: Scene = { lab, records, choose: new SeededChoice(seed), backup: "" };
+    const scene: Scene = { lab, records, choose, backup: "" };
     for (const record of records) await record.make(lab.a);
     await lab.meet();
     for (let step = 1; step <= STEPS; step++) {

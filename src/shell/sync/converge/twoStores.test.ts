@@ -1,12 +1,11 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
-import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
+import { beforeAll, expect, test } from "vitest";
 import { UNDO_MS } from "../../../local-first/deleteWithUndo";
 import { monthGoods } from "../month/goods";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import type { Device } from "../testing/device";
 import { type Balance, type Change, changes } from "./changes";
-import { Lab } from "./lab";
+import { openForSeed } from "./openForSeed";
 
 /** `SEEDS=4,5,6 npx vitest run twoStores` plays others. */
 const { SEEDS = "1,2" } = process.env;
@@ -39,10 +38,7 @@ async function sendAll({ application }: Device): Promise<void> {
 test.each(SEEDS.split(",").map(Number))(
   "each of two stores has its own money and goods, wherever people go meanwhile: seed %i",
   async (seed) => {
-    const lab = await Lab.open(startApplication, monthGoods);
-    onTestFinished(() => lab.close());
-    const diary: string[] = [];
-    onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
+    const { lab, diary, choose } = await openForSeed(startApplication, seed, monthGoods);
     await lab.edit((account) => {
       account.set("stores", "north", { id: "north", name: "Norte", cashierMode: true });
       account.set("inventory", "tea", {
@@ -54,7 +50,6 @@ test.each(SEEDS.split(",").map(Number))(
         stock: 90,
       });
     });
-    const choose = new SeededChoice(seed);
     const expected: Balance = { cash: 0, coffee: 200, lamp: 50 };
     let soldInNorth = 0;
     for (const device of lab.devices) {

@@ -1,8 +1,7 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
-import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
+import { beforeAll, expect, test } from "vitest";
 import { toIsoDateText } from "../../../ui/controls/calendarDates";
-import { Lab } from "../converge/lab";
+import { openForSeed } from "../converge/openForSeed";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import { monthGoods } from "./goods";
 import { byTransfer, coffee, lamp, onCredit, sent } from "./stories/wishes";
@@ -34,14 +33,10 @@ beforeAll(async () => {
 test.each(SEEDS.split(",").map(Number))(
   "each month shows what was sold and paid in it, whatever is corrected or sent later: seed %i",
   async (seed) => {
-    const lab = await Lab.open(startApplication, monthGoods);
-    onTestFinished(() => lab.close());
-    const diary: string[] = [];
-    onTestFailed(() => console.info(`SEEDS=${seed}\n${diary.join("\n")}`));
+    const { lab, diary, choose } = await openForSeed(startApplication, seed, monthGoods);
     const { application } = lab.a;
     await application.openAsOwner();
     await application.setUpAccount("nequi", 0);
-    const choose = new SeededChoice(seed);
     const book = new Map<string, Sale>();
     const owed = new Map<string, Sale>();
     const toMonth = (time = Date.now()) => toIsoDateText(new Date(time)).slice(0, 7);
