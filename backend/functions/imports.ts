@@ -2,7 +2,7 @@ import { sanitizeForCloudWrite, toFields } from "../../src/core/rules/cloudValue
 import { asArray, cutText, toText } from "../../src/core/rules/text";
 import type { ImportSource, InventoryProduct, ProductPatch } from "../../src/goods/model/productRecord";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
-import { hasTakenChange, takeChange } from "../../src/inventory/sync/takenChange";
+import { hasTakenChange, type TakenChange, takeChange } from "../../src/inventory/sync/takenChange";
 import { dropPendingMarks } from "../../src/local-first/recordStamps";
 import {
   isMoreThanOrdered,
@@ -40,10 +40,11 @@ export const importFunctions: FunctionGroup = {
     if (!stored || (readText(stored, "storeId") || storeId) !== storeId) return { product: null, areElsewhere };
 
     const current = dropPendingMarks({ ...stored, id: productId }) as InventoryProduct;
-    const change = {
+    const change: TakenChange = {
       clientMutationId: readShortText(request, "clientMutationId"),
       profileId: readShortText(request, "profileId"),
       happenedAt: readMoveTime(readText(request, "happenedAt"), call.now),
+      importMove: request.mode === "reversal" ? "reversal" : "entry",
     };
     const patch = hasTakenChange(current, change)
       ? undefined

@@ -213,14 +213,26 @@ export function leaveOutUnfoundUnits<Delta extends Partial<InventoryDelta>>(
   const counted = new Map<string, number>();
   const late = new Map<string, LateUnits>();
   const change = changeShelves(product, delta, (key, units) => {
-    const { correction = 0, earlierCorrection = 0, boughtLate = 0 } = product.stockCounts?.[key] ?? {};
-    const unfound = Math.min(-units, boughtLate, roundStock(earlierCorrection - correction));
-    if (!(unfound > 0)) return units;
-    late.set(key, { boughtLate: roundStock(boughtLate - unfound) });
-    counted.set(key, -unfound);
-    return roundStock(units + unfound);
+    const unfound = findUnfoundUnits(product, key, units, late);
+    if (!unfound) return units;
+    counted.set(key, unfound);
+    return roundStock(units - unfound);
   });
   return { change, counted: noteCountedUnits(product, counted, "", late) };
+}
+
+/** Returns the units of returned goods that a count hadn't found, and notes that they are no longer expected. */
+function findUnfoundUnits(
+  product: InventoryProduct,
+  key: string,
+  units: number,
+  late: Map<string, LateUnits>,
+): number | undefined {
+  const { correction = 0, earlierCorrection = 0, boughtLate = 0 } = product.stockCounts?.[key] ?? {};
+  const unfound = Math.min(-units, boughtLate, roundStock(earlierCorrection - correction));
+  if (!(unfound > 0)) return undefined;
+  late.set(key, { boughtLate: roundStock(boughtLate - unfound) });
+  return -unfound;
 }
 
 /** Changes the units of each shelf that a count can correct. */
@@ -247,24 +259,39 @@ function changeShelves<Delta extends Partial<InventoryDelta>>(
   return change;
 }
 
-/** Does the same for an edit, which gives the new stock instead of a difference. */
+/** Goods of an import: they come in, or their entry is taken back. */
+export type ImportMove = "entry" | "reversal";
+
+/**
+ * Does the same for an edit, which gives the new stock instead of a difference. Goods of an import are left out, and noted,
+ * like those of a purchase.
+ */
 export function leaveOutCountedEdit(
   product: InventoryProduct,
   patch: ProductPatch,
   happenedAt: string,
+  importMove?: ImportMove,
 ): UncountedChange<ProductPatch> {
   const counted = new Map<string, number>();
+  const late = new Map<string, LateUnits>();
   let change = patch;
   const shelves = readShelves(product);
   for (const [key, stock] of readShelves({ ...product, ...patch })) {
     const earlier = shelves.get(key);
     if (earlier === undefined || earlier === stock) continue;
-    const known = findCountedUnits(product, key, stock - earlier, happenedAt);
+    const isLate = isCountedSince(product, key, happenedAt);
+    const known =
+      importMove === "reversal" && !isLate
+        ? findUnfoundUnits(product, key, stock - earlier, late)
+        : findCountedUnits(product, key, stock - earlier, happenedAt);
     if (known === undefined) continue;
+    if (importMove === "entry" && isLate) {
+      late.set(key, { boughtLate: roundStock((product.stockCounts?.[key]?.boughtLate ?? 0) + known) });
+    }
     counted.set(key, known);
     change = { ...change, ...fillShelf({ ...product, ...change }, key, roundStock(stock - known)) };
   }
-  return { change, counted: noteCountedUnits(product, counted, happenedAt) };
+  return { change, counted: noteCountedUnits(product, counted, importMove === "reversal" ? "" : happenedAt, late) };
 }
 
 /** Reduces the noted corrections by these units, which were neither missing nor surplus. */

@@ -1,7 +1,7 @@
 import { asArray } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
-import { leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
+import { type ImportMove, leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
 
 /** A change that has waited on a device, and is now applied to a product in the cloud. */
 export interface TakenChange {
@@ -9,6 +9,7 @@ export interface TakenChange {
   profileId?: string;
   /** When the change was made, by the cloud's clock. */
   happenedAt: string;
+  importMove?: ImportMove;
 }
 
 type MarkedProduct = Pick<InventoryProduct, "localFirst">;
@@ -33,9 +34,11 @@ export function takeChange(current: InventoryProduct, patch: ProductPatch, chang
 }
 
 /** Leaves out units that came in before the shelf was counted, since they were already on it. */
-function moveStock(current: InventoryProduct, patch: ProductPatch, { happenedAt }: TakenChange): ProductPatch {
-  const { change, counted } = leaveOutCountedEdit(current, patch, happenedAt);
-  return { ...change, ...counted, ...noteStockChanges(current, { ...current, ...change, ...counted }, happenedAt) };
+function moveStock(current: InventoryProduct, patch: ProductPatch, { happenedAt, importMove }: TakenChange) {
+  const { change, counted } = leaveOutCountedEdit(current, patch, happenedAt, importMove);
+  // Goods that no count had found don't move when they are taken back.
+  const before = importMove === "reversal" ? { ...current, ...counted } : current;
+  return { ...change, ...counted, ...noteStockChanges(before, { ...current, ...change, ...counted }, happenedAt) };
 }
 
 const KEPT_MUTATION_IDS = 10;
