@@ -1,10 +1,12 @@
 import { getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { isLayawayPaid } from "../../customers/credit/creditStatus";
 import { findLayawayForSale, findOrderForLayaway } from "../../customers/credit/layawayLinks";
 import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
 import { dropPendingMarks } from "../../local-first/recordStamps";
@@ -23,10 +25,17 @@ export interface LayawayReference {
   layawayId: string;
 }
 
+interface EditedStore {
+  storeId: string;
+  orders: readonly StoreRow[];
+  /** When the store's books were last closed. */
+  financesClosedAt?: unknown;
+}
+
 /** The credit and the order that shows it. The cloud is asked for what this device doesn't have. */
 export async function findEditedCredit(
   reference: LayawayReference,
-  { storeId, orders }: { storeId: string; orders: readonly StoreRow[] },
+  { storeId, orders, financesClosedAt }: EditedStore,
 ): Promise<{ layaway: StoreRow; order: StoreRow }> {
   const layaway: JudgedRecord | null = reference.layaway ?? (await search(() => searchLayaway(reference, storeId)));
   if (layaway?.storeId !== storeId) {
@@ -46,6 +55,10 @@ export async function findEditedCredit(
     );
   }
   if (isVoid(order)) throw new EditRefused("El pedido vinculado está anulado y no se puede editar.");
+  // With a new debt, what was paid by then would count once more in the new year.
+  if (isLayawayPaid(layaway) && isInClosedBooks(order, financesClosedAt)) {
+    throw new EditRefused("Este fiado se pagó en un año que ya está cerrado. Vende aparte lo que se agregue.");
+  }
   return { layaway, order };
 }
 

@@ -17,7 +17,7 @@ const layaway: StoreRow = { ...own, id: "f1", orderId: "o2", status: "con_saldo"
 const creditOrder: StoreRow = { ...own, id: "o2", sourceType: "layaway", paymentMethod: "Fiado" };
 
 const noRecords = { sales: [] as StoreRow[], orders: [] as StoreRow[], layaways: [] as StoreRow[] };
-let situation = { storeId: "s1", isAdministrator: true, ...noRecords };
+let situation = { storeId: "s1", isAdministrator: true, financesClosedAt: "", ...noRecords };
 const openInCart = vi.fn();
 const showNotification = vi.fn();
 const onRecordNeededInCloud = vi.fn(async () => {});
@@ -30,7 +30,7 @@ const onEditOrderInCart = createOrderEditOpener({
 
 beforeEach(() => {
   vi.clearAllMocks();
-  situation = { ...situation, isAdministrator: true, ...noRecords };
+  situation = { ...situation, isAdministrator: true, financesClosedAt: "", ...noRecords };
 });
 
 const getTransaction = () => openInCart.mock.lastCall?.[0].transaction;
@@ -84,6 +84,26 @@ test("store credit is found by its order, in the cloud where the device has neit
     layawaySnapshot: { total: 9_000 },
     adminOrderEditSource: { id: "o2", layawayId: "f1", status: "con_saldo" },
   });
+});
+
+test("store credit that a change of its goods had settled is closed with the year in which it was paid", async () => {
+  const settled = {
+    status: "paid",
+    paymentStatus: "paid",
+    settledByOrderEdit: true,
+    paidAt: "2026-11-20T15:00:00.000Z",
+  };
+  const paid = { ...creditOrder, ...settled, layawayRemainingBalance: 0 };
+  situation.layaways = [{ ...layaway, ...settled, paidAmount: 9_000, remainingBalance: 0 }];
+  situation.orders = [paid];
+  await onEditOrderInCart(paid);
+  expect(getTransaction()).toMatchObject({ id: "o2", persistedLayawayId: "f1" });
+
+  openInCart.mockClear();
+  situation = { ...situation, financesClosedAt: "2026-12-31T20:00:00.000Z" };
+  await onEditOrderInCart(paid);
+  expect(showNotification).toHaveBeenCalledWith(expect.stringMatching(/^Este fiado se pagó en un año/), "error");
+  expect(openInCart).not.toHaveBeenCalled();
 });
 
 test("store credit that came back from a backup is opened as the cloud has it, once it is there", async () => {

@@ -17,6 +17,8 @@ interface Situation {
   sales: readonly StoreRow[];
   orders: readonly StoreRow[];
   layaways: readonly StoreRow[];
+  /** When the store's books were last closed. */
+  financesClosedAt?: unknown;
 }
 
 /** What this needs of the application. */

@@ -3,7 +3,7 @@ import { createOfflineDelivery } from "../../orders/flow/offlineDelivery";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
-import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
+import { getActiveStore, getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 import { beginLocalChange } from "./localChange";
 import { onRecordNeededInCloud } from "./restoredRecords";
 import { openTab } from "./selectTab";
@@ -13,8 +13,10 @@ export const queueOfflineDelivery = createOfflineDelivery({ beginLocalChange, ge
 export const onEditOrderInCart = createOrderEditOpener({
   readSituation() {
     const session = useSession.getState();
-    const { sales, orders, layaways } = useCollections.getState();
-    return { storeId: getActiveStoreId(session), isAdministrator: isMatrixAdmin(session), sales, orders, layaways };
+    const { sales, orders, layaways, stores } = useCollections.getState();
+    const financesClosedAt = getActiveStore(session, { stores })?.financesClosedAt;
+    const records = { sales, orders, layaways, financesClosedAt };
+    return { storeId: getActiveStoreId(session), isAdministrator: isMatrixAdmin(session), ...records };
   },
   openInCart: (orderEditRequest) => void openTab("pos", { orderEditRequest }),
   onRecordNeededInCloud,
