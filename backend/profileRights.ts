@@ -272,7 +272,8 @@ const correctSale: RightsOfChange = (change) => {
   const { createTime, updateTime } = read("sales", saleId) ?? {};
   const isSettled = isVoid(after) || isCashChanged;
   const isOwnToCorrect = isCorrectionRecent(createTime, updateTime) && !(isSettled && isFromCountedShift(change));
-  const isAuthor: Right = (profile) => isOwnToCorrect && isAuthorOf(before)(profile);
+  const isOriginKept = keepsOrigin(change);
+  const isAuthor: Right = (profile) => isOwnToCorrect && isOriginKept && isAuthorOf(before)(profile);
   const decider = endsAsAgreed(change) ? administration : nobody;
   if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper, decider)];
   if (isVoid(after)) {
@@ -286,9 +287,22 @@ const correctSale: RightsOfChange = (change) => {
   const isOwn: Right = (profile) => isCorrectedInTime(createTime, updateTime) && isAuthor(profile);
   const approvalId = changed.includes("editAuthorizationId") ? toText(after.editAuthorizationId) : "";
   const approval = approvalId && read("authorization_logs", approvalId);
-  const isApproved: Right = ({ id }) => isEditApproval(approval && decodeFields(approval.fields), saleId, id);
+  const isApproved: Right = ({ id }) =>
+    isOriginKept && isEditApproval(approval && decodeFields(approval.fields), saleId, id);
   return [either(isOwn, discountApprover, isApproved)];
 };
+
+/** When, by whom and in which shift something was sold. */
+const ORIGIN_FIELDS = ["date", "operationalDate", "createdAt", "shiftId", "profileId", "sellerId"];
+
+/**
+ * Returns false when a sale changes to another day, drawer or order. Its goods would be gone without a trace, or a colleague
+ * would miss its cash.
+ */
+function keepsOrigin({ id, before = {}, after = {}, changed }: RecordChange): boolean {
+  const [order, orderNow] = [before, after].map((sale) => getOrderIdOfSale({ ...sale, id }));
+  return order === orderNow && !ORIGIN_FIELDS.some((name) => before[name] && changed.includes(name));
+}
 
 /** Returns true when an administrator agrees to void a sale. Its order ends together with it. */
 const endsAsAgreed = ({ after, changed }: RecordChange): boolean =>

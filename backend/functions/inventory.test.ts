@@ -281,6 +281,25 @@ test("money of an earlier shift is given back by whoever may void sales", async 
   await annul("late");
 });
 
+test("whoever corrects their own sale moves it to no other day, drawer or order", async () => {
+  const client = await openShop(backend, "origin@quorvi.test");
+  const till = await connectClient(backend, { email: "origin-till@quorvi.test" });
+  const access = { ownerUid: client.uid, storeId: "s1" };
+  await letDeviceIn(backend, {
+    ...access,
+    deviceUid: till.uid,
+    profile: { id: "caja", role: "sales", permissions: [] },
+  });
+  const sale = { storeId: "s1", profileId: "caja", shiftId: "mine", date: new Date().toISOString(), total: 9_000 };
+  await commit(till, { ...access, idempotencyKey: "new", writes: [saleWrite("new", sale)] });
+  const change = (data: object) =>
+    commit(till, { ...access, writes: [{ collectionName: "sales", id: "new", mode: "update", data }] });
+  for (const origin of [{ date: "" }, { shiftId: "colleague" }, { profileId: "colleague" }, { orderId: "sent" }]) {
+    await expect(change({ total: 8_000, ...origin })).rejects.toMatchObject({ code: "functions/permission-denied" });
+  }
+  await change({ total: 8_000, orderId: "new-order" });
+});
+
 test("a cancellation counts once, and no key that somebody has used up before keeps it away", async () => {
   const client = await openShop(backend, "keys@quorvi.test");
   const counter = await connectClient(backend, { email: "keys-counter@quorvi.test" });
