@@ -12,6 +12,7 @@ import { buildIndexFiles, buildIndexRow, type InvoiceIndexRow } from "./archiveE
 import {
   buildSupplierInvoicesZipName,
   type GivenPeriod,
+  isExpiredInvoicePath,
   isPurchaseInInvoicePeriod,
   isWithinInvoiceRetention,
   normalizeInvoiceExportPeriod,
@@ -94,7 +95,9 @@ async function removeExpiredInvoices(
   purchases: readonly SupplierPurchaseRecord[],
 ): Promise<void> {
   if (!shell.readSituation().canReachCloud) return;
-  const expired = purchases.filter((purchase) => purchase.invoiceAsset?.path && !isWithinInvoiceRetention(purchase));
+  const expired = purchases.filter(
+    (purchase) => isExpiredInvoicePath(purchase.invoiceAsset?.path) && !isWithinInvoiceRetention(purchase),
+  );
   const removals = await Promise.allSettled(
     expired.map(async ({ id, invoiceAsset }) => {
       await deleteSupplierInvoiceFile(invoiceAsset ?? {});

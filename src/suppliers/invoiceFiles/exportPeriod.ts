@@ -53,6 +53,18 @@ export function isWithinInvoiceRetention(purchase: DatedPurchase, now = new Date
   return Number.isNaN(time) || time >= limit.getTime();
 }
 
+/** The folders of invoices' files. Each file lies below the year in which it came. */
+const INVOICE_PATH = /^(?:supplierInvoices\/[^/]+|invoiceScannerSources\/[^/]+\/[^/]+)\/(\d{4})\//;
+
+/**
+ * Returns true for the path of an invoice that is old enough to be deleted. Everybody who buys can write any path into a
+ * purchase, and whoever exports the invoices may delete files that they may not.
+ */
+export function isExpiredInvoicePath(path = "", now = new Date()): boolean {
+  const [, year] = INVOICE_PATH.exec(path) ?? [];
+  return Number(year) <= now.getFullYear() - YEARS_KEPT;
+}
+
 export function isPurchaseInInvoicePeriod(purchase: DatedPurchase, given: GivenPeriod): boolean {
   const { startDate, endDate } = normalizeInvoiceExportPeriod(given);
   const day = purchase.invoiceDate || toIsoDateText(getInvoiceReferenceDate(purchase));

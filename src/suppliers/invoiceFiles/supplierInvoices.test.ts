@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { strFromU8, unzipSync } from "fflate";
 import { beforeEach, expect, test, vi } from "vitest";
+import { loadFileService } from "../../core/backend/storeMedia";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
 import { runOutboxSync } from "../../local-first/outboxRunner";
@@ -10,6 +11,7 @@ import type { SupplierPayableRecord } from "../payables";
 import type { SupplierPurchaseRecord } from "../purchases";
 import { normalizeSupplier } from "../supplierRecord";
 import type { SupplierShell } from "../supplierShell";
+import type { SupplierInvoiceAsset } from "./invoiceAsset";
 
 const saveFile = vi.hoisted(() => vi.fn(async (_file: { filename: string; blob: Blob }) => ({ saved: true })));
 vi.mock("../../core/native/nativeFileDownloads", () => ({ saveBlobFileWithNativePicker: saveFile }));
@@ -181,4 +183,22 @@ test("a period's invoices come in one archive, each under a path of its own, and
 
   await actions.exportSupplierInvoices({ startDate: "2026-04-02", endDate: "2026-04-02" });
   expect(notices[0]).toBe("No se pudo preparar el ZIP de facturas.");
+});
+
+test("no purchase makes the store delete a product's photo, or an invoice of this year", async () => {
+  const [{ firebaseStorage }, { ref, uploadBytes }] = await loadFileService();
+  const photo = { path: "inventoryMedia/s1/tea.jpg" } as SupplierInvoiceAsset;
+  const owner = { customMetadata: { ownerUid: session.ownerUid } };
+  await uploadBytes(ref(firebaseStorage, photo.path), photograph("tea"), { contentType: "image/jpeg", ...owner });
+  await actions.createStandaloneSupplierInvoice({ id: "kept", contains: "Luz" }, photograph("light"));
+  await send();
+  const { invoiceAsset: kept } = (await readPurchase("kept")) as unknown as SupplierPurchaseRecord;
+  for (const [id, asset] of Object.entries({ photo, kept })) {
+    const invoiceAsset = { path: asset?.path };
+    await cloud((store) =>
+      store.set("supplier_purchases", `old-${id}`, { storeId: "s1", purchaseDate: "2020-04-01", invoiceAsset }),
+    );
+  }
+  await actions.exportSupplierInvoices({ startDate: "2025-01-01", endDate: "2025-12-31" });
+  expect([await readText(photo), await readText(kept)]).toEqual(["tea", "light"]);
 });
