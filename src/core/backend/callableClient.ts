@@ -78,9 +78,11 @@ function unwrapAnswer(answer: unknown): unknown {
 /**
  * The SDK writes the HTTP status behind the message: " [400]". A request that never arrived has the status 0 and is
  * called an internal error; one that got no answer in 70 seconds has none. An answer that breaks off counts as none: what
- * was asked for may be done.
+ * was asked for may be done. So does one that no function wrote, such as a gateway's page or a hotel's login: of it, the
+ * SDK tells the status alone, "unknown [502]".
  */
-const NO_ANSWER = /^deadline-exceeded$| \[0\]$|^Response is not valid JSON object/;
+const NO_ANSWER =
+  /^deadline-exceeded$| \[0\]$|^[a-z-]+ \[\d+\]$|^Response is (not valid JSON object|missing data field)/;
 
 function readFailure(caught: unknown, unreachable: string): CallableFailure {
   if (!(caught instanceof Error)) return caught as CallableFailure;

@@ -235,3 +235,21 @@ test("an answer that breaks off doesn't count as a refusal", async () => {
   expect(isNetworkError(await caught(commit()))).toBe(true);
   expect(await commit()).toHaveProperty("committedAt");
 });
+
+test.each([
+  { status: 200, page: "<html>Bienvenido al hotel</html>" },
+  { status: 200, page: '{"login":true}' },
+  { status: 403, page: "<html>Inicia sesión</html>" },
+  { status: 404, page: "" },
+  { status: 502, page: "<html>Bad Gateway</html>" },
+])("a page with status $status that no function wrote doesn't count as a refusal: $page", async ({ status, page }) => {
+  const backend = await startBackend({ port: 0 });
+  const { functions, close } = await connectClient(backend);
+  onTestFinished(() => Promise.all([close(), backend.close()]).then(() => {}));
+  const client = createStockClient({ functionsInstance: functions, callableFactory: httpsCallable });
+  const answer = vi.spyOn(globalThis, "fetch").mockImplementation(async () => new Response(page, { status }));
+  const failure = await caught(client.commitInventoryMutation({} as InventoryMutationRequest));
+  answer.mockRestore();
+  expect(failure).toMatchObject({ message: /^No fue posible completar/, code: "functions/unavailable" });
+  expect(isNetworkError(failure)).toBe(true);
+});
