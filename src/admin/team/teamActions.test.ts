@@ -114,6 +114,14 @@ test("a new name takes back no right that another device has given meanwhile", a
   expect(await readCloud("luis")).toMatchObject({ name: "Lucho", permissions: ["inventory_edit"] });
 });
 
+test("two administrators who change somebody's rights at once both have their way, and a former role doesn't return", async () => {
+  await cloud((documents) => documents.update("profiles", "luis", { role: "seller", permissions: ["orders"] }));
+  const draft = { ...draftOf(luis), permissions: ["finances", "inventory_edit"] };
+  expect(await openTeam().updateTeamProfile(luis, draft, "")).toBe(true);
+  expect(await readCloud("luis")).toMatchObject({ role: "seller", permissions: ["inventory_edit"] });
+  expect(saved.at(-1)).toMatchObject({ permissions: ["inventory_edit"] });
+});
+
 test("a store that asks for passwords by now gets one with the next change", async () => {
   const { updateTeamProfile } = openTeam({ store: { profileSecurityMode: "password" } });
   expect(await updateTeamProfile(luis, draftOf(luis), "")).toBe(false);
@@ -209,6 +217,7 @@ test("when a profile is saved but not let into all stores, this device has the P
 
 test("whoever works in all stores has that right in each moment while their others change", async () => {
   const everywhere = { ...luis, permissions: ["orders", "stores_manage_all"] };
+  await cloud((documents) => documents.update("profiles", "luis", { permissions: everywhere.permissions }));
   const draft = { ...draftOf(luis), permissions: ["orders", "finances", "stores_manage_all"] };
   expect(await openTeam().updateTeamProfile(everywhere, draft, "")).toBe(true);
   expect(saved.map(({ permissions }) => permissions?.includes("stores_manage_all"))).toEqual([true, true]);

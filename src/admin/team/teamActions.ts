@@ -2,7 +2,7 @@ import { deleteField } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { accountDataClient } from "../../core/backend/backendClients";
-import { deleteNow, setNow, updateNow } from "../../core/backend/writeNow";
+import { deleteNow, setNow, transactNow } from "../../core/backend/writeNow";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import { hasSameContent } from "../../core/rules/fingerprint";
@@ -128,12 +128,22 @@ export function createTeamActions(services: TeamServices) {
           updatedAt: new Date().toISOString(),
         },
       );
-      const change = leaveOutUntouched(written, profile, access ? ["role", "permissions"] : []);
       const withoutPlainPin = credential ? { pin: deleteField() } : {};
-      await updateNow(accountDoc("profiles", profile.id), { ...change, ...withoutPlainPin });
+      const place = accountDoc("profiles", profile.id);
+      const change = await transactNow(place, async (transaction) => {
+        const stored = written.permissions && ((await transaction.get(place)).data() as TeamProfile | undefined);
+        const permissions = stored && joinPermissions(written.permissions ?? [], profile, stored);
+        const changed = { ...leaveOutUntouched(written, profile), ...(permissions && { permissions }) };
+        transaction.update(place, { ...changed, ...withoutPlainPin });
+        return changed;
+      });
       const { id, storeId } = profile;
       services.onProfileSaved({ id, storeId, ...change, ...(credential && { pin: undefined }) });
-      if (access && (access.isMember || isStoreMember(profile))) await setMembership(profile, access.isMember);
+      if (access && (access.isMember || isStoreMember(profile))) {
+        // Another administrator may have taken it away meanwhile.
+        const isStillMember = !isStoreMember(profile) || isStoreMember({ ...profile, ...change });
+        await setMembership(profile, access.isMember && isStillMember);
+      }
       const isReachTold = credential && tellPinReach(profile, services.accountStores, showNotification);
       if (!isReachTold) showNotification("Perfil actualizado");
       return true;
@@ -218,12 +228,16 @@ export function createTeamActions(services: TeamServices) {
  * Keeps what was changed here. The rest may have been changed by another administrator, of whom this device hasn't heard
  * yet: a new name must not give back rights that were just taken away.
  */
-function leaveOutUntouched(
-  change: Partial<TeamProfile>,
-  profile: TeamProfile,
-  decided: readonly string[],
-): Partial<TeamProfile> {
+function leaveOutUntouched(change: Partial<TeamProfile>, profile: TeamProfile): Partial<TeamProfile> {
   const isTouched = ([field, value]: [string, unknown]) =>
-    decided.includes(field) || !hasSameContent(value || null, profile[field as keyof TeamProfile] || null);
+    !hasSameContent(value || null, profile[field as keyof TeamProfile] || null);
   return Object.fromEntries(Object.entries(change).filter(isTouched));
+}
+
+/** Gives and takes what was chosen here, and keeps what another administrator has given or taken meanwhile. */
+function joinPermissions(chosen: string[], known: TeamProfile, stored: TeamProfile): string[] {
+  const [held, heldNow] = [listHeldPermissions(known), listHeldPermissions(stored)];
+  const isTaken = (id: string) => held.includes(id) && !chosen.includes(id);
+  const given = chosen.filter((id) => !held.includes(id));
+  return [...new Set([...heldNow.filter((id) => !isTaken(id)), ...given])];
 }
