@@ -1,9 +1,10 @@
 import "fake-indexeddb/auto";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const awaitedWrites = await import("../../core/backend/awaitedWrites");
 const { importFromOtherStore } = await import("./importStore");
 
 setAccountDataOwner(session.ownerUid);
@@ -72,6 +73,16 @@ test("a new store gets products that can be sold there, and an attempt that is r
   });
   await importFromOtherStore(request);
   expect(await listImported("inventory")).toMatchObject({ s2_bread: { name: "Pan" }, s2_tea: { stock: 1 } });
+});
+
+test("an attempt that arrives late leaves what another device has imported and changed since", async () => {
+  const writing = vi.spyOn(awaitedWrites, "awaitCloudWrite").mockImplementationOnce(async (write) => {
+    await cloud((account) => account.set("customers", "s2_rosa", { name: "Rosa Díaz", storeId: "s2" }));
+    return write();
+  });
+  await importFromOtherStore({ ...request, importInventory: false });
+  writing.mockRestore();
+  expect(await listImported("customers")).toEqual({ s2_rosa: { name: "Rosa Díaz", storeId: "s2" } });
 });
 
 test.each([

@@ -1,7 +1,8 @@
-import { getDocFromServer, setDoc } from "firebase/firestore";
+import { getDocFromServer } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { accountDoc, ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
+import { accountDoc, ownerCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { backendDb } from "../../core/backend/backendDb";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { getSyncPageSize } from "../../core/backend/collectionSettings";
@@ -115,15 +116,26 @@ function buildCopies<Row extends { id: string }>(
 }
 
 async function addRecords(name: "inventory" | "customers", storeId: string, records: { id: string }[]): Promise<void> {
-  const ownerUid = getAccountDataOwner();
   const present = new Set((await readRecords<{ id: string }>(name, storeId)).map(({ id }) => id));
   const missing = records.filter(({ id }) => !present.has(id));
   for (let start = 0; start < missing.length; start += WRITES_AT_ONCE) {
-    const group = missing.slice(start, start + WRITES_AT_ONCE);
-    await awaitCloudWrite(() =>
-      Promise.all(
-        group.map(({ id, ...fields }) => setDoc(ownerDoc(ownerUid, name, id), sanitizeForCloudWrite(fields))),
-      ),
-    );
+    await addMissing(name, missing.slice(start, start + WRITES_AT_ONCE));
   }
+}
+
+/**
+ * Written in a transaction, because an attempt that failed must not arrive later: somebody may have repeated it on another
+ * device by then, and sold the products.
+ */
+async function addMissing(name: "inventory" | "customers", records: readonly { id: string }[]): Promise<void> {
+  await awaitCloudWrite(() =>
+    runCloudTransaction(backendDb, async (transaction) => {
+      const places = records.map(({ id }) => accountDoc(name, id));
+      const found = await Promise.all(places.map((place) => transaction.get(place)));
+      for (const [index, { id, ...fields }] of records.entries()) {
+        const place = places[index];
+        if (place && !found[index]?.exists()) transaction.set(place, sanitizeForCloudWrite(fields));
+      }
+    }),
+  );
 }
