@@ -54,6 +54,14 @@ test("what the store has, by id or by name, is left alone", () => {
   });
 });
 
+test("half of a restoration, repeated, brings the other half, also where two products have nearly one name", () => {
+  const file = ["Regla 30", "Regla (30)"].map((name, place) => ({ id: `r${place}`, name }));
+  for (const present of file) {
+    const missing = file.filter((product) => product !== present).map(({ id }) => expect.objectContaining({ id }));
+    expect(preview(file, [present]).productsToRestore).toEqual(missing);
+  }
+});
+
 test("recipes name the groups and supplies that the store has in place of the file's", () => {
   const recipe = [{ groupId: "flours", componentGroupId: "flours", componentId: "wheat", quantity: 1 }];
   const group = { id: "flours", name: "Harinas", inventoryItemType: "component_group" } as const;

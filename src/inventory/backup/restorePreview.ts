@@ -63,7 +63,7 @@ export function buildInventoryRestorePreview(
   const usable = read.filter(isUsable);
   if (usable.length === 0) throw new Error("inventory-backup-empty-products");
 
-  const findMatch = createMatcher(store);
+  const findMatch = createMatcher(store, usable);
   const recipes = createRecipeLinks();
   const added: InventoryProduct[] = [];
   for (const product of usable) {
@@ -104,19 +104,26 @@ const isFreeId = (id: string) => isValidDocumentId(id) && id.length <= MAX_ID_LE
 /**
  * Finds the store's product that a product of the file stands for: by its id, by the id that it got if it came from
  * another store before, or else by its name. A dish never matches a component group of the same name.
+ *
+ * Names count as the same without accents and signs. So a product whose id is in the file stands for itself alone: after
+ * half of a restoration, "Regla 30" would otherwise keep "Regla (30)" away.
  */
-function createMatcher({ storeId, products }: RestoredStore) {
+function createMatcher({ storeId, products }: RestoredStore, restored: readonly InventoryProduct[]) {
   const byId = new Map(products.map((product) => [product.id, product]));
+  const findById = (product: InventoryProduct) => {
+    const id = toText(product.id).trim();
+    return byId.get(id) ?? byId.get(getStoreCopyId(storeId, id));
+  };
   const getNameKey = (product: InventoryProduct) => {
     const name = normalizeSearchText(product.name);
     return name && `${isComponentGroupItem(product)}:${name}`;
   };
-  const byName = new Map(products.map((product) => [getNameKey(product), product]));
+  const known = new Set(restored.map(findById));
+  const others = products.filter((product) => !known.has(product));
+  const byName = new Map(others.map((product) => [getNameKey(product), product]));
   byName.delete("");
-  return (product: InventoryProduct): InventoryProduct | undefined => {
-    const id = toText(product.id).trim();
-    return byId.get(id) ?? byId.get(getStoreCopyId(storeId, id)) ?? byName.get(getNameKey(product));
-  };
+  return (product: InventoryProduct): InventoryProduct | undefined =>
+    findById(product) ?? byName.get(getNameKey(product));
 }
 
 /** Returns an empty text for any other error. */
