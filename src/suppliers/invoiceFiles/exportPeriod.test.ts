@@ -33,8 +33,8 @@ const at = (...time: [number, number, number, number?, number?]) => new Date(...
 test("an invoice belongs to its own year: by the shop's clock, or by the day that it says", () => {
   const evening = { createdAt: at(2025, 11, 31, 23, 30) };
   expect([2025, 2026].map((year) => isPurchaseInInvoicePeriod(evening, year))).toEqual([true, false]);
-  const upload = { purchaseDate: "", invoiceAsset: { uploadedAt: at(2025, 5, 1) }, createdAt: "2020-01-01" };
-  expect(isPurchaseInInvoicePeriod(upload as never, 2025)).toBe(true);
+  const sentLater = { ...evening, purchaseDate: "", invoiceAsset: { uploadedAt: at(2026, 0, 2) } as never };
+  expect([2025, 2026].map((year) => isPurchaseInInvoicePeriod(sentLater, year))).toEqual([true, false]);
   // The invoice was scanned in January, so the two years for which it is kept begin then.
   const scanned = { invoiceDate: "2025-12-30", createdAt: at(2026, 0, 3) };
   expect([2025, 2026].map((year) => isPurchaseInInvoicePeriod(scanned, year))).toEqual([true, false]);

@@ -65,9 +65,11 @@ export function isExpiredInvoicePath(path = "", now = new Date()): boolean {
   return Number(year) <= now.getFullYear() - YEARS_KEPT;
 }
 
+/** The day of the purchase counts. Its file can reach the cloud days later, in another year. */
 export function isPurchaseInInvoicePeriod(purchase: DatedPurchase, given: GivenPeriod): boolean {
   const { startDate, endDate } = normalizeInvoiceExportPeriod(given);
-  const day = purchase.invoiceDate || toIsoDateText(getInvoiceReferenceDate(purchase));
+  const { invoiceDate, purchaseDate, createdAt } = purchase;
+  const day = invoiceDate || toIsoDateText(purchaseDate || createdAt || getInvoiceReferenceDate(purchase));
   return startDate <= day && day <= endDate;
 }
 
