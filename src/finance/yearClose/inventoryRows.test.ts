@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { buildYearCloseInventoryRows } from "./inventoryRows";
 
-test("each variant's stock is worth its own cost, or else the product's", () => {
+test("each variant's stock is worth its own cost, or else the product's, also what isn't sold today", () => {
   const variants = [
     { id: "s", name: "S", stock: 3, cost: 1_000 },
     { id: "m", name: "M", stock: 2, cost: 1_500 },
@@ -9,7 +9,7 @@ test("each variant's stock is worth its own cost, or else the product's", () => 
   ];
   const products = [
     { id: "shirt", name: "Camisa", cost: 900, price: 5_000, variants },
-    { id: "p2", stock: 4, cost: 10 },
+    { id: "p2", stock: 4, cost: 10, restaurantSoldOut: true },
   ];
   expect(buildYearCloseInventoryRows(products as never, true)).toEqual([
     {

@@ -1,7 +1,7 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText, nameOrDefault } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { getProductTotalStock } from "../../goods/stock/availableStock";
+import { countProductUnits } from "../../goods/stock/availableStock";
 import { getInventoryStockValue } from "../../goods/stock/stockLots";
 
 /** The stock on the day when the books are closed. */
@@ -10,7 +10,7 @@ export function buildYearCloseInventoryRows(inventory: readonly InventoryProduct
   return inventory.map((product) => ({
     Producto: nameOrDefault(product.name, namelessProduct),
     Codigo: firstText(product.barcode) || "-",
-    Existencias: getProductTotalStock(product),
+    Existencias: countProductUnits(product),
     Costo_Referencia: parseNonNegative(product.cost),
     Precio_Referencia: parseNonNegative(product.price),
     Capital_Existencias: getInventoryStockValue(product),

@@ -25,9 +25,12 @@ export function getVariantAvailableStock(variant: ProductVariant): number {
   return Math.max(parseNonNegative(variant.stock), sumQuantities(getVariantBarcodeEntries(variant)));
 }
 
-/** How many of a product are left, in all its variants. */
-export function getProductTotalStock(product: InventoryProduct): number {
-  if (product.restaurantSoldOut) return 0;
+/** How many of a product can be sold, in all its variants. */
+export const getProductTotalStock = (product: InventoryProduct): number =>
+  product.restaurantSoldOut ? 0 : countProductUnits(product);
+
+/** How many of a product are there, also while a restaurant sells none of them today. */
+export function countProductUnits(product: InventoryProduct): number {
   const variants = getSelectableVariants(product);
   return variants.length > 0
     ? variants.reduce((sum, variant) => sum + getVariantAvailableStock(variant), 0)

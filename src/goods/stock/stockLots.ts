@@ -5,7 +5,7 @@ import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../model/selectableVariants";
 import { getVariantAmount } from "../model/variantAmount";
-import { getProductTotalStock, getVariantAvailableStock, roundStock } from "./availableStock";
+import { countProductUnits, getVariantAvailableStock, roundStock } from "./availableStock";
 
 /** What sells its lots one after the other: a product without variants, or one variant. */
 export interface StockLotScope {
@@ -121,6 +121,6 @@ export function getInventoryStockValue(product: InventoryProduct): number {
     return sum(layers.map(({ units, unitCost }) => units * unitCost));
   }
   const variants = getSelectableVariants(product);
-  if (variants.length === 0) return getProductTotalStock(product) * parseNonNegative(product.cost);
+  if (variants.length === 0) return countProductUnits(product) * parseNonNegative(product.cost);
   return sum(variants.map((variant) => getVariantAvailableStock(variant) * getVariantAmount("cost", product, variant)));
 }
