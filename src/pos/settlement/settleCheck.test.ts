@@ -66,6 +66,21 @@ test("whoever has settled a check is back on the board, after the question about
   expect(onOpenOrders).toHaveBeenCalledTimes(2);
 });
 
+test("the receipt tells the tip from what the guest has eaten", async () => {
+  const stores = openTill(true);
+  const backendPayload = { ...settlement.backendPayload, tipAccepted: true, tipAmount: 5_000 };
+  await settleCheck(stores, { ...settlement, backendPayload });
+  expect(stores.sale.getState().pendingReceipt?.sections).toMatchObject([
+    {
+      items: [
+        { name: "Ana · Mesa 5", lineTotal: 45_000 },
+        { name: "Propina", lineTotal: 5_000 },
+      ],
+      total: 50_000,
+    },
+  ]);
+});
+
 test.each([
   { failure: new Error("El pago supera lo que esta cuenta debe ahora."), told: "El pago supera" },
   { failure: Object.assign(new Error("INTERNAL"), { code: "functions/internal" }), told: "No llegó la respuesta." },

@@ -1,10 +1,12 @@
 import { describeFailure, isUnanswered } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { setBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import type { CartLine } from "../../sales/records/cartLine";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { getTransferAccount } from "../payment/paymentRouting";
@@ -74,14 +76,24 @@ function returnToBoard({ sale, shell }: PosStores): void {
 
 /** The cart that somebody may have begun has nothing to do with it. */
 function showReceipt({ sale, shell }: PosStores, settlement: RestaurantCheckSettlement, saleId: string): void {
-  const { cart, paymentMethod, posBreakdown, checkLabel, orderNumber } = settlement;
+  const { paymentMethod, posBreakdown, checkLabel, orderNumber } = settlement;
   const check = createPosSaleStore({
     ...clearedCart,
-    cart: [...cart],
+    cart: listReceiptLines(settlement),
     paymentMethod,
     paymentBreakdown: posBreakdown.length > 1 ? posBreakdown : [],
     orderNote: `Liquidación de ${checkLabel} · Orden ${orderNumber}`,
   });
   showReceiptAfterCommit({ sale: check, shell }, orderNumber || saleId || "Restaurante");
   sale.setState({ pendingReceipt: check.getState().pendingReceipt });
+}
+
+/** The guest reads how much of the money is a tip. */
+function listReceiptLines({ cart: [check], backendPayload }: RestaurantCheckSettlement): CartLine[] {
+  const { tipAmount } = backendPayload;
+  if (tipAmount <= 0) return [check];
+  return [
+    { ...check, price: withoutDust(check.price - tipAmount) },
+    { ...check, id: `${check.id}-tip`, name: "Propina", price: tipAmount },
+  ];
 }
