@@ -99,15 +99,16 @@ const CONTACT_LENGTHS = {
   contactDocument: 80,
 } as const;
 
-type RecordContact = Pick<FinanceDebtRecord, keyof typeof CONTACT_LENGTHS>;
-const CONTACT_FIELDS = Object.keys(CONTACT_LENGTHS) as (keyof RecordContact)[];
+/** Whom a debt is with. */
+export type DebtContact = Pick<FinanceDebtRecord, keyof typeof CONTACT_LENGTHS>;
+const CONTACT_FIELDS = Object.keys(CONTACT_LENGTHS) as (keyof DebtContact)[];
 
-export function pickDebtContactFields(form: { readonly [Field in keyof RecordContact]?: unknown }): RecordContact {
+export function pickDebtContactFields(form: { readonly [Field in keyof DebtContact]?: unknown }): DebtContact {
   const fields = CONTACT_FIELDS.map((field) => [field, firstText(form[field]).slice(0, CONTACT_LENGTHS[field])]);
-  return Object.fromEntries(fields) as RecordContact;
+  return Object.fromEntries(fields) as DebtContact;
 }
 
-export function hasDebtContactChanged(record: RecordContact, form: RecordContact): boolean {
+export function hasDebtContactChanged(record: DebtContact, form: DebtContact): boolean {
   const typed = pickDebtContactFields(form);
   return CONTACT_FIELDS.some((field) => typed[field] !== record[field].trim());
 }

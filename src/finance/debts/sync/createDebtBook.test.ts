@@ -166,6 +166,34 @@ test.each([true, false])(
   },
 );
 
+test("two people who correct the same contact keep what each wrote, also where the debt began anew meanwhile", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  const correct = (fields: Partial<FinanceDebtRecord>) => (book: SyncedDebtBook) =>
+    put(book, { ...find(book), ...fields, ...createRevision() });
+  const offline = { isOnline: false };
+  await till((book) => book.commit([createDebt({ contactId: "rosa", contactName: "Rosa", contactPhone: "300" })]));
+  await phone(() => {});
+  await till(correct({ contactEmail: "rosa@quorvi.test" }), offline);
+  await phone(correct({ contactPhone: "311" }));
+  await till(() => {});
+  for (const device of [till, phone]) {
+    expect(await device(() => {})).toMatchObject([{ contactPhone: "311", contactEmail: "rosa@quorvi.test" }]);
+  }
+
+  await phone(correct({ contactDocument: "1020" }), offline);
+  await till((book) => book.reset({ ...find(book), principal: 900_000, resetCount: 1, ...createRevision() }, []));
+  for (const device of [phone, till, phone]) {
+    expect(await device(() => {})).toMatchObject([{ principal: 900_000, contactDocument: "1020" }]);
+  }
+
+  // Somebody else altogether isn't mixed with whom it was before.
+  await till(correct({ contactPhone: "322" }), offline);
+  await phone(correct({ contactId: "luis", contactName: "Luis", contactPhone: "", contactEmail: "" }));
+  for (const device of [till, phone]) {
+    expect(await device(() => {})).toMatchObject([{ contactName: "Luis", contactPhone: "", contactEmail: "" }]);
+  }
+});
+
 test("a payment that is undone while it is on its way doesn't come back", async () => {
   const till = createDevice();
   await till((book) => book.commit([createDebt()]));

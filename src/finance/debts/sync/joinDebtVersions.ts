@@ -1,3 +1,6 @@
+import { hasSameContent } from "../../../core/rules/fingerprint";
+import { layChanges } from "../../../store-settings/layChanges";
+import { pickDebtContactFields } from "../records/debtForms";
 import { applyBalanceAdjustments, replayDebtPayments } from "../records/debtPayments";
 import type { DebtBalanceAdjustment, DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
 import type { WaitingChange } from "./waitingChanges";
@@ -18,7 +21,7 @@ export function joinDebtVersions(
   const isOwnNewer = isSameBeginning
     ? own.revisionId !== known.confirmed?.revisionId
     : own.resetCount > cloud.resetCount;
-  const conditions = isOwnNewer ? own : cloud;
+  const conditions = joinContacts(isOwnNewer ? own : cloud, own, cloud, known);
   if (!isSameBeginning && !known.confirmed) return conditions;
   const payments = joinMovements(own.payments, cloud.payments, known);
   const increases = joinMovements(own.balanceAdjustments, cloud.balanceAdjustments, known);
@@ -27,6 +30,22 @@ export function joinDebtVersions(
   if (isComplete) return conditions;
   const { storeId } = own;
   return replayDebtPayments(applyBalanceAdjustments(conditions, increases, storeId), payments, storeId);
+}
+
+/** Two people may correct the same contact: one its phone, the other its address. Of two other contacts, one is chosen. */
+function joinContacts(
+  conditions: FinanceDebtRecord,
+  own: FinanceDebtRecord,
+  cloud: FinanceDebtRecord,
+  { confirmed }: WaitingChange,
+): FinanceDebtRecord {
+  if (!confirmed?.contact || own.revisionId === confirmed.revisionId) return conditions;
+  const [mine, before, present] = [pickDebtContactFields(own), confirmed.contact, pickDebtContactFields(cloud)];
+  const replacement = mine.contactId === before.contactId ? present : mine;
+  const contact = mine.contactId === present.contactId ? layChanges(mine, before, present) : replacement;
+  if (hasSameContent(contact, pickDebtContactFields(conditions))) return conditions;
+  // No device has this version yet.
+  return { ...conditions, ...contact, updatedAt: own.updatedAt };
 }
 
 /** Newest first. If both sides have changed a movement, the later edit wins. */

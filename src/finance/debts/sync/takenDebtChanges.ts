@@ -30,6 +30,7 @@ export async function readTakenChanges(
   const answers = await Promise.all(sent.map((part) => isChangeTaken(transaction, describe(part))));
   const taken = sent.filter((_, place) => answers[place]);
   const learned = {
+    ...known.confirmed,
     movementIds: [...confirmedIds, ...taken],
     revisionId: taken.includes(revisionId) ? revisionId : (confirmedRevisionId ?? ""),
   };

@@ -1,5 +1,6 @@
 import { generateShortId } from "../../../core/rules/codes";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
+import { type DebtContact, pickDebtContactFields } from "../records/debtForms";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
 /**
@@ -8,8 +9,8 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
  * was deleted by the other.
  */
 export interface WaitingChange {
-  /** The movements that the cloud had when it last confirmed the record. */
-  confirmed: { movementIds: readonly string[]; revisionId: string } | null;
+  /** What the cloud had when it last confirmed the record. */
+  confirmed: ConfirmedDebt | null;
   /** Movements deleted here since, including some that the cloud may have received without answering. */
   removedMovementIds: readonly string[];
   /** True when the whole record was deleted. */
@@ -18,6 +19,13 @@ export interface WaitingChange {
   deletionId?: string;
   /** True when a backup had brought the record back before it was changed: the cloud may know all of it, and have deleted it. */
   isRestored?: boolean;
+}
+
+interface ConfirmedDebt {
+  movementIds: readonly string[];
+  revisionId: string;
+  /** Missing in notes of earlier versions. */
+  contact?: DebtContact;
 }
 
 export type WaitingChanges = Readonly<Record<string, WaitingChange>>;
@@ -40,6 +48,7 @@ export const listMovementIds = ({ payments, balanceAdjustments }: FinanceDebtRec
 export const noteConfirmed = (record: FinanceDebtRecord): WaitingChange["confirmed"] => ({
   movementIds: listMovementIds(record),
   revisionId: record.revisionId,
+  contact: pickDebtContactFields(record),
 });
 
 /** Adds the step from one version to the next. Without an `after`, the record was deleted. */
