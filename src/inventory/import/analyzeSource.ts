@@ -1,4 +1,5 @@
 import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import { type CatalogImport, isImportBusy, isIncomplete, isUnpriced, NO_RESULT, showItems } from "./catalogImport";
 import { keepUnfinishedJob, waitForCatalogImportJob } from "./followImportJob";
@@ -110,7 +111,9 @@ function applyCatalogImportResult(
   const { store, texts } = panel;
   const jobId = web?.jobId ?? "";
   const products = asArray(result.products);
-  const pagination = result.pagination ?? describeWholeSource(products.length);
+  const found = web ? products.length : Math.max(products.length, toAmount(result.summary.detected));
+  const pagination = result.pagination ?? describeWhole(products.length, found);
+  const notice = found > products.length ? describeCut(products.length, found) : "";
   const unseen = web ? filterUnseenProducts(products, web.session.seenKeys) : products;
   const items = markInventoryDuplicates(unseen, panel.getShell().inventory ?? []).map((item) =>
     isIncomplete(item) ? { ...item, selected: false, ...(isUnpriced(item) && { typedPrice: "" }) } : item,
@@ -136,18 +139,22 @@ function applyCatalogImportResult(
     ...showItems(items),
     source: result.source,
     batch: { jobId, products, pagination },
-    message: items.length === 0 ? texts.repeatedBatchOnly : "",
+    message: items.length === 0 ? texts.repeatedBatchOnly : notice,
     step: "review",
   });
 }
 
-const describeWholeSource = (count: number) => ({
+/** What is read at once. Of a long file, only the first products are shown. */
+const describeWhole = (count: number, found: number) => ({
   batchSize: count,
   cursorOffset: 0,
   nextOffset: count,
-  foundCount: count,
+  foundCount: found,
   processed: count,
-  remaining: 0,
+  remaining: found - count,
   hasMore: false,
   totalExact: true,
 });
+
+const describeCut = (count: number, found: number): string =>
+  `El archivo tiene ${found.toLocaleString("es-CO")} productos, y aquí están los primeros ${count}. Divide el archivo para importar los demás.`;

@@ -3,6 +3,7 @@ import { runCatalogImportAnalysis } from "./analyzeSource";
 import { type CatalogImportShell, createCatalogImport } from "./catalogImport";
 import type { CatalogImportResult, CatalogImportReviewItem } from "./importResult";
 import { createCatalogImportSession, loadCatalogImportSession, saveCatalogImportSession } from "./importSession";
+import { buildReviewItemsFromPages } from "./parseCatalogText";
 import { continueWithSelection } from "./prepareDrafts";
 import { createImportShell, foundProduct, PHOTO } from "./testing/otherShop";
 
@@ -81,6 +82,19 @@ test.each([
   await runCatalogImportAnalysis({ ...panel, client });
   expect(panel.store.getState()).toMatchObject({ step, session: { url: "https://antes.co/" } });
   expect(loadCatalogImportSession("s1")).toMatchObject({ cursorOffset: 200, status: "ready" });
+});
+
+test("whoever reads a list with more products than fit hears how to have the others", async () => {
+  const lines = Array.from({ length: 3_000 }, (_, index) => [`Lápiz ${index}`, "$ 1.000"]).flat();
+  const importCatalogPdf = async () => buildReviewItemsFromPages([{ pageNumber: 1, lines, images: [] }], "lista.pdf");
+  vi.doMock("./readPdf", () => ({ importCatalogPdf }));
+  const { panel } = open([]);
+  panel.store.setState({ sourceKind: "pdf", pdf: new File([], "lista.pdf") });
+  await runCatalogImportAnalysis(panel);
+  const { items, batch, message } = panel.store.getState();
+  expect(items).toHaveLength(600);
+  expect(batch?.pagination).toMatchObject({ foundCount: 3_000, remaining: 2_400 });
+  expect(message).toMatch(/^El archivo tiene 3\.000 productos, y aquí están los primeros 600\. Divide/);
 });
 
 test("without a network the batch waits, so that its photos aren't lost", async () => {
