@@ -75,6 +75,11 @@ function tellNews(before: OperationSignal, now: OperationSignal): void {
     capabilities,
     isOwn: isOwnRequest,
   });
+  // This device is told nothing of an order that it made itself, as for an event: its board reads it when it opens.
+  const { order } = now.news;
+  if (order.nonce !== before.news.order.nonce && isOwnRequest(order.actionId)) {
+    useTablesNews.setState({ isBoardOutdated: true });
+  }
   if (haveGuestsChanged) useTablesNews.setState(({ guestChanges }) => ({ guestChanges: guestChanges + 1 }));
   if (hasNews) useRestaurantOperations.setState(({ unreadCount }) => ({ unreadCount: unreadCount + 1 }));
   if (aloud.length === 0) return;

@@ -4,7 +4,7 @@ import { create } from "zustand";
 export const useTablesNews = create(() => ({
   /** A waiter, who reads no board, was told of something at the tables and hasn't looked at them since. */
   haveTablesNews: false,
-  /** Something was done at the tables on this device, and its board hasn't read the orders since. */
+  /** Orders were made or changed on this device outside of its board, which has not read them since. */
   isBoardOutdated: false,
   /** How often reservations or the waiting list have changed elsewhere since the application was opened. */
   guestChanges: 0,
