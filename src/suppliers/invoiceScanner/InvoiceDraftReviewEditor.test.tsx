@@ -50,12 +50,13 @@ test("what doesn't add up is said and keeps the invoice from being confirmed unt
   );
 });
 
-test("a credit note says what it is, and whether it only lowers a price", () => {
+test("a credit note says what it is, what it moves, and that the debt stays", () => {
   const lowered = "Esta nota rebaja el precio: no sale mercancía. La deuda con el proveedor no cambia aquí.";
+  const returned = "Esta nota devuelve mercancía al proveedor. La deuda con el proveedor no cambia aquí.";
   const note = { ...draft, documentType: "credit-note" } as const;
   showEditor(note);
   expect(document.body.textContent).toContain("Nota crédito");
-  expect(document.body.textContent).not.toContain(lowered);
+  expect(document.body.textContent).toContain(returned);
   showEditor({ ...note, lowersPrice: true });
   expect(document.body.textContent).toContain(lowered);
 });

@@ -4,7 +4,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { type InvoiceDraft, toConfirmedInvoiceDraft } from "../invoiceReader/invoiceDraft";
-import { PriceNoteNotice } from "./PriceNoteNotice";
+import { CreditNoteNotice } from "./CreditNoteNotice";
 import { ConfidenceBadge } from "./reviewEditor/ConfidenceBadge";
 import { type EditedDraftStore, type EditedInvoiceDraft, useEditedDraft } from "./reviewEditor/editedDraft";
 import { findFaultyFieldId } from "./reviewEditor/faultyFields";
@@ -55,7 +55,7 @@ export function InvoiceDraftReviewEditor({
             <ConfidenceBadge label="Confianza" confidence={draft.confidence} />
           </div>
         </div>
-        {draft.lowersPrice && <PriceNoteNotice />}
+        <CreditNoteNotice documentType={draft.documentType} lowersPrice={draft.lowersPrice} />
         <p className="text-muted text-small">{texts.safety}</p>
       </header>
       <InvoiceHead {...part} />

@@ -5,7 +5,7 @@ import { formatStock } from "../../../inventory/counts/countTexts";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { findSameGoods } from "../../sameGoods";
-import { PriceNoteNotice } from "../PriceNoteNotice";
+import { CreditNoteNotice } from "../CreditNoteNotice";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 import { ApplicationFields } from "./ApplicationFields";
 import { AssociationCard } from "./AssociationCard";
@@ -53,7 +53,7 @@ export function AssociationStage(part: ScannerPartProps) {
           costos, compras ni finanzas hasta implementar una conversion de cambio confirmada.
         </p>
       )}
-      {reviewed.lowersPrice && <PriceNoteNotice />}
+      <CreditNoteNotice documentType={reviewed.documentType} lowersPrice={reviewed.lowersPrice} />
       <ApplicationFields {...part} reviewed={reviewed} />
       <TypedGoodsNotice {...part} />
       <ApplyButton {...part} />
