@@ -84,7 +84,7 @@ test("an address that names a part of the page opens there", () => {
 
 const findMenu = () => root.querySelector(".quorvi-landing-nav__mobile");
 
-test("the menu opens and closes by its button, and closes when a section is chosen", async () => {
+test("the menu opens and closes by its button, and closes by Escape or when a section is chosen", async () => {
   await mountQuorviLandingPage(root);
   const button = root.querySelector<HTMLElement>(".quorvi-landing-nav__menu");
   button?.click();
@@ -92,6 +92,11 @@ test("the menu opens and closes by its button, and closes when a section is chos
   expect(button?.getAttribute("aria-label")).toBe("Cerrar menú");
   button?.click();
   expect(findMenu()).toBeNull();
+  button?.click();
+  findMenu()?.querySelector<HTMLElement>("a")?.focus();
+  document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
+  expect(findMenu()).toBeNull();
+  expect(document.activeElement).toBe(button);
   button?.click();
   findMenu()?.querySelector<HTMLElement>("a")?.click();
   expect(findMenu()).toBeNull();

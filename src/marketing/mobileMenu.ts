@@ -41,6 +41,13 @@ export function bindMobileMenu(main: HTMLElement): () => void {
     closeMenu();
   }
 
+  const closeByKey = ({ key }: KeyboardEvent) => {
+    if (key !== "Escape" || !menu) return;
+    closeMenu();
+    // The link that had the focus is gone.
+    button?.focus();
+  };
+
   const toggleMenu = () => (menu ? closeMenu() : openMenu());
   const closeAfterJump = ({ target }: Event) => {
     const link = target instanceof Element ? target.closest("a") : null;
@@ -48,6 +55,7 @@ export function bindMobileMenu(main: HTMLElement): () => void {
   };
   button?.addEventListener("click", toggleMenu, { signal: release.signal });
   main.addEventListener("click", closeAfterJump, { signal: release.signal });
+  document.addEventListener("keydown", closeByKey, { signal: release.signal });
   return () => {
     release.abort();
     closeMenu();
