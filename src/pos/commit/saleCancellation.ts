@@ -54,7 +54,10 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
     });
     const voided = "Transacción anulada y stock restaurado";
     if (isVoided && isOrderLeft(cancellation)) {
-      showNotification(`${voided}. Su pedido sigue abierto, con guía o abonos: anúlalo también en Pedidos.`, "warning");
+      showNotification(
+        `${voided}. Su pedido sigue abierto, con guía, abonos o pago contra entrega: anúlalo también en Pedidos.`,
+        "warning",
+      );
     } else if (isVoided) showNotification(voided);
     else showNotification(REVERSAL_REASON_MESSAGES.already_canceled, "error");
     return isVoided;

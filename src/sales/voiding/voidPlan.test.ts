@@ -41,6 +41,11 @@ describe("a sale that was a mistake", () => {
       partners: { order: { ...order, shipping: { guideNumber: "7" } } },
       goes: [],
     },
+    {
+      what: "a person says whether it was paid at the door",
+      partners: { order: { ...order, status: "delivered", paymentMethod: "Contra entrega" } },
+      goes: [],
+    },
     { what: "an advance is for a person to give back", partners: { order: { ...order, paidAmount: 5_000 } }, goes: [] },
     {
       what: "what it paid off is owed again, with its order",

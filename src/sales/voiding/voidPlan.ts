@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
-import { isVoid } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isOrderDelivered, isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
@@ -55,7 +55,10 @@ export function planSaleUndo(sale: StoreRow, { order, layaway }: SalePartners): 
 
 const isOverWithSale = (sale: StoreRow, order: StoreRow) => isOpenWithoutCredit(sale, order) && !needsPerson(order);
 
-/** Whether a person has to call off the order of a sale that was a mistake: it has a parcel to stop, or money to give back. */
+/**
+ * Whether a person has to call off the order of a sale that was a mistake: it has a parcel to stop, money to give back, or
+ * money that whoever brought it may have collected and still owes.
+ */
 export const isLeftToPerson = (sale: StoreRow, order: StoreRow) =>
   isOpenWithoutCredit(sale, order) && needsPerson(order);
 
@@ -65,7 +68,8 @@ const isOpenWithoutCredit = (sale: StoreRow, order: StoreRow) =>
 
 function needsPerson(order: StoreRow): boolean {
   const isGuideAsked = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)));
-  return getCustomOrderPaidAmount(order) > 0 || hasEnvios99GuideCreated(order) || isGuideAsked;
+  const isPaidAtDoor = isCashOnDeliveryMethod(order.paymentMethod) && isOrderDelivered(order);
+  return getCustomOrderPaidAmount(order) > 0 || hasEnvios99GuideCreated(order) || isGuideAsked || isPaidAtDoor;
 }
 
 /** The order says who voided its sale, when and why, and what came back. */
