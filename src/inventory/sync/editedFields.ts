@@ -22,15 +22,16 @@ export function mergeEditedFields<Patch extends object>(current: object, baselin
   const merged = Object.entries(patch).map(([name, edited]) => {
     const now: unknown = Reflect.get(current, name);
     const before: unknown = Reflect.get(baseline, name);
-    const isGuarded = GUARDED_FIELDS.includes(name);
-    const isEdited = isGuarded ? !isSameGuarded(name, edited, before) : !hasSameContent(edited, before);
-    if (!isEdited) return [name, now ?? edited];
-    if (isGuarded && !isSameGuarded(name, now, before)) raiseStockEditConflict();
+    if (!isEdited(name, edited, before)) return [name, now ?? edited];
+    if (GUARDED_FIELDS.includes(name) && !isSameGuarded(name, now, before)) raiseStockEditConflict();
     if (JOINED_LISTS.includes(name)) return [name, layChanges({ edited }, { edited: before }, { edited: now }).edited];
     return [name, edited];
   });
   return Object.fromEntries(merged);
 }
+
+const isEdited = (name: string, edited: unknown, before: unknown): boolean =>
+  GUARDED_FIELDS.includes(name) ? !isSameGuarded(name, edited, before) : !hasSameContent(edited, before);
 
 /** Older records lack fields that newer ones hold as an empty text or list. Both count as the same. */
 function isSameGuarded(name: string, value: unknown, other: unknown): boolean {
@@ -46,8 +47,9 @@ function dropEmpty(value: unknown): unknown {
 }
 
 /**
- * Merges an edited list of variants or components. Throws if an item was added or removed elsewhere meanwhile, because
- * that can't be told from an edit.
+ * Merges an edited list of variants or components into one to which others may have added, and from which they may have
+ * removed. Throws if the edit changes what was removed elsewhere, or removes what was changed there. It also throws if
+ * one side has made the first items or removed the last, since the stock moves between the product and its items then.
  */
 export function mergeEditedItems<Item extends object>(
   readKey: (item: Item) => string,
@@ -55,19 +57,31 @@ export function mergeEditedItems<Item extends object>(
   baseline: readonly Item[],
   edited: readonly Item[],
 ): Item[] {
-  if (!hasSameContent(current.map(readKey), baseline.map(readKey))) raiseStockEditConflict();
-  const currentByKey = new Map(current.map((item) => [readKey(item), item]));
-  const keptKeys = new Set(edited.map(readKey));
-  const baselineByKey = new Map(baseline.map((item) => [readKey(item), item]));
-  for (const [key, item] of baselineByKey) {
-    const isSame = hasSameContent(omitDerived(item), omitDerived(currentByKey.get(key)));
-    if (!keptKeys.has(key) && !isSame) raiseStockEditConflict();
+  const index = (items: readonly Item[]) => new Map(items.map((item) => [readKey(item), item]));
+  const [currentByKey, baselineByKey, editedByKey] = [index(current), index(baseline), index(edited)];
+  const isTouched = (item: Item) => {
+    const before = baselineByKey.get(readKey(item)) ?? {};
+    return Object.entries(item).some(([name, value]) => isEdited(name, value, Reflect.get(before, name)));
+  };
+  if (!hasSameContent(current.map(readKey), baseline.map(readKey))) {
+    const isLeftAlone = edited.length === baseline.length && !edited.some(isTouched);
+    if (isLeftAlone && baseline.length > 0) return [...current];
+    if ([current, baseline, edited].some(({ length }) => length === 0)) raiseStockEditConflict();
   }
-  return edited.map((item) => {
+  for (const [key, item] of baselineByKey) {
+    const now = currentByKey.get(key);
+    const isSame = !now || hasSameContent(omitDerived(item), omitDerived(now));
+    if (!editedByKey.has(key) && !isSame) raiseStockEditConflict();
+  }
+  const kept = edited.flatMap((item) => {
     const now = currentByKey.get(readKey(item));
     const before = baselineByKey.get(readKey(item));
-    return now && before ? { ...now, ...mergeEditedFields(now, before, item) } : item;
+    if (now && before) return { ...now, ...mergeEditedFields(now, before, item) };
+    if (!now && !before) return item;
+    return before && !isTouched(item) ? [] : raiseStockEditConflict();
   });
+  const added = current.filter((item) => !baselineByKey.has(readKey(item)));
+  return [...kept, ...added];
 }
 
 /**

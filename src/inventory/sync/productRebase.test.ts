@@ -185,6 +185,36 @@ test("a variant can be removed unless it has been sold from since", () => {
   expect(() => rebase(sell(shirt, 1, "m"), shirt, { variants })).toThrow("cambiaron mientras editabas");
 });
 
+test("sizes that two people add or remove at the same time come together, and hinder no other edit", () => {
+  const [small = { name: "" }, medium = { name: "" }] = shirt.variants ?? [];
+  const [large, tiny] = [
+    { id: "l", name: "L", stock: 4 },
+    { id: "xs", name: "XS", stock: 1 },
+  ];
+  const grown = { ...shirt, stock: 9, variants: [small, medium, large] };
+  expect(rebase(grown, shirt, { name: "Camisa azul" })).toMatchObject({
+    name: "Camisa azul",
+    stock: 9,
+    variants: [{}, {}, large],
+  });
+  expect(rebase(grown, shirt, { variants: [tiny, small, medium] })).toMatchObject({
+    stock: 10,
+    variants: [tiny, {}, {}, large],
+  });
+  expect(rebase(grown, shirt, { variants: [small] })).toMatchObject({ stock: 7, variants: [{ id: "s" }, large] });
+
+  const shrunk = { ...shirt, stock: 3, variants: [small] };
+  expect(rebase(shrunk, shirt, { variants: [small, medium, large] })).toMatchObject({
+    stock: 7,
+    variants: [{}, large],
+  });
+  const refusal = "cambiaron mientras editabas";
+  expect(() => rebase(shrunk, shirt, { variants: [small, { ...medium, name: "Mediana" }] })).toThrow(refusal);
+  // The product's own stock is all there is then.
+  expect(() => rebase({ ...shirt, variants: [] }, shirt, { variants: [small, medium, large] })).toThrow(refusal);
+  expect(() => rebase(grown, { ...shirt, variants: [] }, { name: "Camisa azul" })).toThrow(refusal);
+});
+
 test("a component's stock in an old record isn't taken for an edited one", () => {
   const group: InventoryProduct = {
     id: "g",
