@@ -68,6 +68,13 @@ function names(first: TransactionLinks, second: TransactionLinks): boolean {
 }
 
 /**
+ * Whether a record says that it belongs to another one of this kind. Whoever sells can add a record that names any other:
+ * that alone mustn't void a stranger's sale or debt together with it.
+ */
+export const isOfAnother = (partner: TransactionLinks, { kind, id }: TransactionLinks): boolean =>
+  partner.partners[kind] !== "" && partner.partners[kind] !== id;
+
+/**
  * Finds the records of one kind that belong to the same transaction: those that it names, else those that name it, else
  * those with its number. Several are copies of one.
  */

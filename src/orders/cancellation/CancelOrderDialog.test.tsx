@@ -11,17 +11,23 @@ const show = prepareTestPage();
 const cancel = () => act(async () => findButton("Anular").click());
 
 /** Opened for an order that has become another one since. */
-function open(current: StoreRow, layaways: StoreRow[] = []) {
+function open(current: StoreRow, layaways: StoreRow[] = [], allSales: StoreRow[] = []) {
   const onClose = vi.fn();
   const showNotification = vi.fn();
-  const data = { orders: [current], layaways };
+  const data = { orders: [current], layaways, allSales };
   const { settings, ...shell } = createTestShell({
     data,
     settings: { isOnline: false },
     actions: { showNotification },
   });
   const closed = { ...shell, settings: { ...settings, financesClosedAt: "2027-01-01T05:00:00Z" } };
-  show(<CancelOrderDialog entry={new OrderRow("order", { id: "o" }).entry} shell={closed} onClose={onClose} />);
+  show(
+    <CancelOrderDialog
+      entry={new OrderRow("order", { id: "o", saleId: current.saleId }).entry}
+      shell={closed}
+      onClose={onClose}
+    />,
+  );
   return { onClose, showNotification };
 }
 
@@ -108,4 +114,10 @@ test("an order that has yet to reach the cloud closes it", async () => {
   const { onClose } = open({ id: "o", localFirst: { pendingSync: true, status: "pending" } });
   await cancel();
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+test("whoever cancels an order reads what its sale has brought in, though the order says less", () => {
+  const sale = { id: "v", total: 200_000, paymentMethod: "Efectivo" };
+  open({ id: "o", saleId: "v", total: 5_000 }, [], [sale]);
+  expect(find("[data-quorvi-modal-body]").textContent).toContain("200.000. Devuélvele");
 });

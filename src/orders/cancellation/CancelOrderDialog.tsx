@@ -1,21 +1,22 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { formatMoney } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
 import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { isOrderDispatched, orderHasShipping } from "../../sales/records/orderStatus";
-import { buildCancellationPlan, findRelatedLayaway } from "../../sales/voiding/voidPlan";
+import { buildCancellationPlan, findRelatedLayaway, findRelatedSale } from "../../sales/voiding/voidPlan";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { mayBeCollected } from "./cancellationRecords";
-import type { CancellationShell } from "./cancellationShell";
+import { type CancellationShell, listStoreSales } from "./cancellationShell";
 import { cancelOrder } from "./cancelOrder";
 import { findCurrentEntry } from "./currentRecords";
 
@@ -34,7 +35,9 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
   const current = findCurrentEntry(shell, entry);
   const hasGuide = hasEnvios99GuideCreated(current);
   const asksForCollection = mayBeCollected(current);
-  const paid = getMoneyToReturn(current, shell);
+  // A store has tens of thousands of sales, and the reason is typed letter by letter.
+  const sale = useMemo(() => findRelatedSale(entry, listStoreSales(shell)), [entry, shell]);
+  const paid = getMoneyToReturn(current, sale, shell);
   const mayHaveGuide = !hasGuide && toFields(getEnvios99Shipment(current)).requiresProviderCheck === true;
   const cancel = async () => {
     if (isCancelling) return;
@@ -133,12 +136,17 @@ function mayBeLost(entry: OrderListEntry, { data }: CancellationShell): boolean 
   return isParcel && buildCancellationPlan(entry, { sales: [], layaways: data.layaways }).itemsToRestore.length > 0;
 }
 
-/** A sale over the counter that is voided here was mostly a mistake, and nobody waits for its money. */
-function getMoneyToReturn(entry: OrderListEntry, { data }: CancellationShell): number {
+/**
+ * A sale over the counter that is voided here was mostly a mistake, and nobody waits for its money. An order can say less
+ * than its sale has brought in: whoever sells can add one that names a colleague's sale.
+ */
+function getMoneyToReturn(entry: OrderListEntry, sale: StoreRow | null, { data }: CancellationShell): number {
   const layaway = findRelatedLayaway(entry, data.layaways);
   if (layaway && !isVoid(layaway)) {
     const { total, paidAmount, remainingBalance } = layaway;
     return getLayawayPaidAmount({ total, paidAmount, remainingBalance });
   }
-  return entry.sourceType === "sale" ? 0 : getCustomersPayments(entry);
+  if (entry.sourceType === "sale") return 0;
+  const brought = sale && !isVoid(sale) ? getCustomersPayments({ ...sale, saleId: sale.id }) : 0;
+  return Math.max(brought, getCustomersPayments(entry));
 }

@@ -2,6 +2,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
+import { isOfAnother, readTransactionLinks } from "../../core/rules/transactionLinks";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { findOrderForSale, getOrderIdOfSale } from "../../sales/records/saleOrderLinks";
 import {
@@ -30,7 +31,9 @@ export async function readSalePartners(
     isValidDocumentId(layawayId) ? read("layaways", layawayId) : undefined,
   ]);
   const order = storedOrder && findOrderForSale<StoreRow>(sale, [{ storeId, ...storedOrder, id: orderId }], storeId);
-  return { order: order ?? undefined, layaway: storedLayaway && { ...storedLayaway, id: layawayId } };
+  const links = readTransactionLinks({ sourceType: "sale", record: sale });
+  const isOwn = order && !isOfAnother(readTransactionLinks({ sourceType: "order", record: order }), links);
+  return { order: isOwn ? order : undefined, layaway: storedLayaway && { ...storedLayaway, id: layawayId } };
 }
 
 /** The other records that change in the cloud when a sale is voided. */

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { asArray, firstText, toText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import type { OrderListEntry } from "../records/orderListEntry";
 import type { CancellationPlan } from "./voidPlan";
 
@@ -32,8 +32,8 @@ export async function findLinkedFinanceIds(
 ): Promise<string[]> {
   const order = {
     ...entry,
-    saleId: firstText(entry.saleId, relatedSale?.id),
-    layawayId: firstText(entry.layawayId, relatedLayaway?.id),
+    saleId: relatedSale ? firstText(entry.saleId, relatedSale.id) : "",
+    layawayId: relatedLayaway ? firstText(entry.layawayId, relatedLayaway.id) : "",
     relatedSaleId: relatedSale?.id,
     relatedLayawayId: relatedLayaway?.id,
   };
@@ -42,8 +42,9 @@ export async function findLinkedFinanceIds(
 }
 
 /**
- * The money that goes when the order does: what the order names itself, and what names the order. Two orders can have one
- * number: it counts only for money that names nothing else.
+ * The money that goes when the order does: what names the order, its sale or its store credit. What an order names itself
+ * doesn't count. Whoever sells can add one that names any money, and whoever cancels it would delete that. Two orders can
+ * have one number: it counts only for money that names nothing else.
  */
 export function collectOrderFinanceIds({
   order,
@@ -56,15 +57,16 @@ export function collectOrderFinanceIds({
   const orderNumber = toText(fields.orderNumber).trim();
   const ownIds = readOwnIds(fields);
   const belongsToOrder = (row: Fields) => {
-    const named = KINDS.flatMap((kind) => readIds(row, REFERENCES[kind]).map((id) => ownIds[kind].includes(id)));
+    const readNamed = (kind: PartnerKind) => readIds(row, REFERENCES[kind]).map((id) => ownIds[kind].includes(id));
+    const orders = readNamed("order");
+    const named = orders.length > 0 ? orders : KINDS.flatMap(readNamed);
     const isNumbered = orderNumber !== "" && toText(row.orderNumber).trim() === orderNumber;
     return named.length > 0 ? named.includes(true) : isNumbered;
   };
-  const linkedIds = financeRows
+  const ids = financeRows
     .map(toFields)
     .filter(belongsToOrder)
-    .map(({ id }) => id);
-  const ids = [...listNamedFinanceIds(fields), ...linkedIds].map((id) => toText(id).trim());
+    .map(({ id }) => toText(id).trim());
   return [...new Set(ids)].filter(Boolean);
 }
 
@@ -81,8 +83,9 @@ function listOrderFinanceQueries(order: object): { field: string; value: string 
 
 function readOwnIds(order: Fields): Record<PartnerKind, string[]> {
   const list = (...ids: string[]) => [...new Set(ids)].filter(Boolean);
+  const isOrder = order.sourceType === "order";
   return {
-    order: list(toText(order.id).trim(), ...readIds(order, REFERENCES.order)),
+    order: list(toText(order.id).trim(), ...(isOrder ? [] : readIds(order, REFERENCES.order))),
     sale: list(...readSourceId(order, "sale"), ...readIds(order, REFERENCES.sale)),
     layaway: list(...readSourceId(order, "layaway"), ...readIds(order, REFERENCES.layaway)),
   };
@@ -98,23 +101,4 @@ function readSourceId({ id, sourceType }: Fields, kind: "sale" | "layaway"): str
     .trim()
     .replace(new RegExp(`^${kind}-`), "");
   return sourceType === kind && sourceId ? [sourceId] : [];
-}
-
-function listNamedFinanceIds(order: Fields): unknown[] {
-  const customOrder = toFields(order.customOrder);
-  const downPayments = [order.madeToOrderDownPayment, customOrder.madeToOrderDownPayment].map(toFields);
-  return [
-    ...downPayments.flatMap(({ initialFinanceId, balanceFinanceId, payments }) => [
-      initialFinanceId,
-      balanceFinanceId,
-      ...asArray(payments)
-        .map(toFields)
-        .map(({ financeId, id }) => firstText(financeId, id)),
-    ]),
-    customOrder.balanceFinanceId,
-    order.financeId,
-    order.initialFinanceId,
-    order.balanceFinanceId,
-    ...asArray(order.financeIds),
-  ];
 }

@@ -161,6 +161,20 @@ describe("the records that go with a row", () => {
     expect(findRelatedSale(entryOf(sourceType, record), sales)?.id).toBe(sale);
   });
 
+  test("no debt or sale that belongs to another order, whatever the row says", () => {
+    const entry = entryOf("order", { id: "o", saleId: "v", layawayId: "f" });
+    const [debt, sale] = [{ id: "f" }, { id: "v" }];
+    const find = (orderId: string) => [
+      findRelatedLayaway(entry, [{ ...debt, orderId }])?.id,
+      findRelatedSale(entry, [{ ...sale, orderId }])?.id,
+    ];
+    expect(["o", "", "another"].map(find)).toEqual([
+      ["f", "v"],
+      ["f", "v"],
+      [undefined, undefined],
+    ]);
+  });
+
   test("store credit, and its money here and in the cloud", async () => {
     const entry = entryOf("layaway", { id: "f", orderNumber: "QV-1" });
     const relatedLayaway = findRelatedLayaway(entry, [{ id: "e", orderNumber: "QV-1" }, { id: "f" }]);

@@ -3,7 +3,12 @@ import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { isCashOnDeliveryMethod, isOrderDelivered, isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
-import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
+import {
+  findPartners,
+  isOfAnother,
+  type OrderSourceType,
+  readTransactionLinks,
+} from "../../core/rules/transactionLinks";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { listServedLines } from "../../goods/stock/servedUnits";
 import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
@@ -133,5 +138,6 @@ export function findRelatedLayaway(entry: OrderListEntry, layaways: readonly Sto
 
 function findRelated(entry: OrderListEntry, sourceType: OrderSourceType, records: readonly StoreRow[]) {
   const links = readTransactionLinks({ sourceType: entry.sourceType, record: entry });
-  return findPartners(links, sourceType, records)[0] ?? null;
+  const [related] = findPartners(links, sourceType, records);
+  return related && !isOfAnother(readTransactionLinks({ sourceType, record: related }), links) ? related : null;
 }
