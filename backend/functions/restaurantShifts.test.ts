@@ -180,6 +180,10 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   const changedAt = new Date().toISOString();
   await write("reduced", { total: 2_500, cashChanges: [{ amount: -500, changedAt }] });
   expect((await readShift()).expectedCash).toBe(69_500);
+  // The clock of one till is an hour slow.
+  await sell("slow", 500, { createdAt: morning, soldAt: changedAt });
+  expect((await readShift()).expectedCash).toBe(70_000);
+  await write("slow", { status: "canceled", canceledAt: changedAt });
   await write("reduced", { total: 3_000, cashChanges: [-500, 500].map((amount) => ({ amount, changedAt })) });
   const { revision, expectedCash } = await readShift();
   expect(expectedCash).toBe(70_000);

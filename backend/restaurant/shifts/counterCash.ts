@@ -129,7 +129,8 @@ function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord
  */
 function getCashOfSale({ account }: Restaurant, { opened, closed }: StoredShift, sale: PlainRecord): number {
   const isInShift = (time: string) => time >= opened.at && (!closed || time <= closed.at);
-  const first = { amount: getFirstCash(sale), changedAt: readText(sale, "createdAt") };
+  // A till's own clock can be off by more than the time since the shift began.
+  const first = { amount: getFirstCash(sale), changedAt: firstText(sale.soldAt, sale.createdAt) };
   const changes = listCashChanges({ ...sale, canceledAt: firstText(sale.canceledAt, sale.updatedAt) });
   const own = [first, ...changes].filter(({ changedAt }) => isInShift(changedAt));
   const cash = roundTo(sum(own.map(({ amount }) => amount)), 2);

@@ -128,6 +128,7 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
     date,
     operationalDate: stored.operationalDate || date,
     createdAt,
+    soldAt: stored.soldAt,
     // The drawer of that turn follows what is paid now.
     shiftId: stored.shiftId || sale.shiftId,
     profileId: stored.profileId || sale.profileId,

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { compareCloudTime } from "../../core/backend/cloudTime";
 import { buildOwnDeliveryWalletLedger } from "../../finance/wallets/ownDeliveryLedger";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { readSaleInCommit } from "../sale/saleInCommit";
@@ -22,3 +23,21 @@ test.each([
     expect(buildOwnDeliveryWalletLedger({ records: [{ ...sale }], finances: [] }).balance).toBe(owed);
   },
 );
+
+test("a sale says when it was made, also by a till whose clock is an hour slow", () => {
+  const expiresAt = Date.parse("2026-03-05T21:00:00.000Z");
+  const accessToken = `.${btoa(JSON.stringify({ exp: expiresAt / 1000 }))}.`;
+  const sell = (lateMs: number) => {
+    compareCloudTime({ toJSON: () => ({ stsTokenManager: { accessToken, expirationTime: expiresAt - lateMs } }) });
+    const attempt = { clientMutationId: "v1", orderNumber: "QV-1", startedAt: "2026-03-05T15:00:00.000Z" };
+    return buildSaleRecord(
+      readSaleInCommit(createPosSaleStore({ cart: [soap] }).getState(), createTestShell()),
+      attempt,
+    );
+  };
+  expect(sell(3_600_000)).toMatchObject({
+    createdAt: "2026-03-05T15:00:00.000Z",
+    soldAt: "2026-03-05T16:00:00.000Z",
+  });
+  expect(sell(0)).not.toHaveProperty("soldAt");
+});

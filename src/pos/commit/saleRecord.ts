@@ -1,3 +1,4 @@
+import { toCloudTime } from "../../core/backend/cloudTime";
 import { cutText, firstText } from "../../core/rules/text";
 import { getQuoteCarrierName } from "../../sales/parcel/carrierNames";
 import type { SaleRecord } from "../../sales/records/saleRecords";
@@ -10,9 +11,11 @@ import { buildPaymentFields, buildTransactionFields, type SaleAttempt } from "./
 export function buildSaleRecord(commit: SaleInCommit, attempt: SaleAttempt): SaleRecord {
   const note = cutText(commit.sale.orderNote, LONGEST_ORDER_NOTE);
   const fields = buildTransactionFields(commit, attempt);
+  const soldAt = toCloudTime(attempt.startedAt);
   return {
     id: attempt.clientMutationId,
     ...fields,
+    ...(soldAt !== attempt.startedAt && { soldAt }),
     shipping: nameCarrier(fields.shipping, commit.sale.shippingQuoteSnapshot),
     ...buildPaymentFields(commit),
     // Written without a note too: a change of the sale can delete it.

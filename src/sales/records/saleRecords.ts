@@ -74,6 +74,8 @@ interface PaidTransaction {
 }
 
 export interface SaleRecord extends TransactionRecord, PaidTransaction {
+  /** When it was sold by the cloud's clock; missing where the till's own clock was right. */
+  soldAt?: string;
   /** The shift's id, or "general" without one. */
   shiftId: string;
   pendingDiscountRequestId: string;
