@@ -59,6 +59,7 @@ test("a card surcharge is read where a sale of its age has it", () => {
 test.each([
   { sale: { total: 50_000, cardSurchargeAmount: 1_500 }, revenue: 40_500 },
   { sale: { total: 5_000 }, revenue: 0 },
+  { sale: { total: 5_000, restaurantAccountId: "table" }, revenue: -3_000 },
   { sale: { total: 5_000 }, guide: { realGuideCreated: true }, revenue: -3_000 },
   { sale: { total: 5_000 }, guide: { realGuideCreated: true, dryRun: true }, revenue: 0 },
 ])("a sale of $sale.total with 8000 of shipping leaves $revenue", ({ sale, guide, revenue }) => {

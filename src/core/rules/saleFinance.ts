@@ -12,6 +12,7 @@ interface PricedSale extends ShippedRecord, MarketplaceSale {
   cardSurcharge?: unknown;
   paymentBreakdown?: unknown;
   tipAmount?: unknown;
+  restaurantAccountId?: unknown;
 }
 
 interface SaleWithItems {
@@ -61,13 +62,16 @@ export function getSaleNetRevenue(sale: PricedSale): number {
   if (provider) return sellerNetProceeds;
   const revenue =
     toAmount(sale.total) - getSaleTip(sale) - getShippingProviderCost(sale) - getCardSurchargeAmount(sale);
-  return hasRealGuide(sale) ? revenue : Math.max(0, revenue);
+  return isBrought(sale) ? revenue : Math.max(0, revenue);
 }
 
-/** Whether the parcel has a guide: only then is the carrier paid, and can the sale lose money by it. */
-function hasRealGuide({ shipping }: ShippedRecord): boolean {
+/**
+ * Whether somebody is surely paid for bringing it: only then can the sale lose money by that. A carrier has made a guide.
+ * A restaurant's courier was there, also where the guest got nearly everything back.
+ */
+function isBrought({ shipping, restaurantAccountId }: PricedSale): boolean {
   const { realGuideCreated, dryRun } = toFields(toFields(shipping).envios99);
-  return realGuideCreated === true && !dryRun;
+  return Boolean(restaurantAccountId) || (realGuideCreated === true && !dryRun);
 }
 
 export function getSaleItemsCost({ items }: SaleWithItems): number {
