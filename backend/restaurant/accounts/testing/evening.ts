@@ -7,8 +7,10 @@ import { toStoreKey } from "../../../accessRules";
 import { Database } from "../../../database";
 import { ServiceError } from "../../../errors";
 import type { PlainRecord } from "../../../firestore/values";
+import { restaurantAccountingFunctions } from "../../../functions/restaurantAccounting";
 import { restaurantAccountFunctions } from "../../../functions/restaurantAccounts";
 import { restaurantOrderFunctions } from "../../../functions/restaurantOrders";
+import { restaurantReportFunctions } from "../../../functions/restaurantReports";
 import { restaurantShiftFunctions } from "../../../functions/restaurantShifts";
 import { restaurantTableFunctions } from "../../../functions/restaurantTables";
 import { readNumber, readRecords, readText } from "../../../plainData";
@@ -17,9 +19,11 @@ import { callFrom } from "../../../testing/callFrom";
 import { TABLE_COLLECTION } from "../../tables";
 import { POINTS_TABLE } from "../loyaltyPoints";
 import {
+  compareReports,
   compareWithNotes,
   type Dish,
   type EveningNotes,
+  type EveningReports,
   getCost,
   getKept,
   menu,
@@ -30,8 +34,10 @@ import {
 } from "./eveningNotes";
 
 const functions = {
+  ...restaurantAccountingFunctions,
   ...restaurantAccountFunctions,
   ...restaurantOrderFunctions,
+  ...restaurantReportFunctions,
   ...restaurantShiftFunctions,
   ...restaurantTableFunctions,
 };
@@ -338,6 +344,11 @@ export async function playEvening(seed: number, deedCount = 45): Promise<string[
         differences.push(`${customerId} has ${account.availablePoints} points, and not ${POINTS + points}`);
       }
     }
+    const reports = {
+      collected: (await ask("restaurantAccountingExport", { periodDays: 30 })).export,
+      ordered: (await ask("restaurantAnalyticsSummary", { periodDays: 7 })).summary,
+    };
+    differences.push(...compareReports(reports as EveningReports, notes));
     const { shift } = (await ask("restaurantShiftGetCurrent", {})) as { shift: PlainRecord };
     await ask("restaurantShiftClose", { expectedRevision: shift.revision, countedCash: shift.expectedCash });
   }

@@ -9,6 +9,7 @@ import {
   hasActivePayments,
   type RestaurantAccount,
 } from "../../../../src/restaurant/account/restaurantAccount";
+import type { RestaurantAnalyticsSummary } from "../../../../src/restaurant/reports/restaurantSummaries";
 import type { PlainRecord } from "../../../firestore/values";
 import { readNumber, readText } from "../../../plainData";
 
@@ -174,5 +175,33 @@ function compareStore({ orders, sales, inventory, expectedCash }: EveningRecords
       menu.map((dish) => inventory.find(({ id }) => id === dish)?.stock),
       menu.map((dish) => STOCK - countUsed(dish)),
     ],
+  });
+}
+
+/** What an accountant gets of the evening. */
+export interface EveningReports {
+  collected: { rows: PlainRecord[]; totals: PlainRecord };
+  ordered: RestaurantAnalyticsSummary;
+}
+
+export function compareReports({ collected, ordered }: EveningReports, { orders, payments }: EveningNotes): string[] {
+  const kept = total(payments, getKept);
+  const tips = total(payments, (payment) => Math.min(payment.tip, getKept(payment)));
+  const cooked = total(listCooked(orders), ({ dish, quantity }) => prices[dish] * quantity);
+  const sumOf = (row: PlainRecord) =>
+    readNumber(row, "subtotal") -
+    readNumber(row, "discountAmount") +
+    readNumber(row, "serviceChargeAmount") +
+    readNumber(row, "tipAmount");
+  // A third of a dish is off by less than a peso.
+  const isOdd = (row: PlainRecord) => Math.abs(sumOf(row) - readNumber(row, "netCollected")) > 1;
+  return listDifferences({
+    "collected in the export": [collected.totals.netCollected, kept],
+    "tips in the export": [total(collected.rows, (row) => readNumber(row, "tipAmount")), tips],
+    "rows that don't add up": [collected.rows.filter(isOdd), []],
+    "ordered in the report": [ordered.totals.grossRevenue, cooked],
+    "dishes in the report": [total(ordered.products, ({ revenue }) => revenue), cooked],
+    "paid in the report": [ordered.totals.paidRevenue, roundTo(kept - tips, 2)],
+    "tips in the report": [ordered.totals.tipAmount, tips],
   });
 }
