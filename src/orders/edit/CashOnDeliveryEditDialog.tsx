@@ -2,7 +2,11 @@ import { useState } from "react";
 import { formatMoney, parseAmount } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { formatWeightQuantity, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
-import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../pos/commit/cashOnDeliveryEdit";
+import {
+  buildCashOnDeliveryOrderEdit,
+  type CashOnDeliveryEditDraft,
+  computeCashOnDeliveryEditTotals,
+} from "../../pos/commit/cashOnDeliveryEdit";
 import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../../pos/commit/cashOnDeliveryEditForm";
 import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
 import { getOrderAccountingChipLabel, getOrderDeliveryChipLabel } from "../../sales/records/orderLabels";
@@ -134,7 +138,9 @@ interface ChargesProps {
 function Charges({ edit: { draft }, onChange }: ChargesProps) {
   /** A campaign's share of the whole order has any number of decimals. */
   const [hasTypedDiscount, setHasTypedDiscount] = useState(false);
-  const { discountPercent } = draft;
+  const discountPercent = hasTypedDiscount
+    ? draft.discountPercent
+    : String(computeCashOnDeliveryEditTotals(draft).discountPercent);
   return (
     <div className="grid grid-cols-2 gap-3 sm:grid-cols-3">
       <QuorviNumberField
@@ -143,7 +149,7 @@ function Charges({ edit: { draft }, onChange }: ChargesProps) {
         value={hasTypedDiscount ? discountPercent : String(Number(Number(discountPercent).toFixed(2)))}
         onChange={({ target }) => {
           setHasTypedDiscount(true);
-          onChange({ discountPercent: target.value });
+          onChange({ discountPercent: target.value, isShippingFree: false });
         }}
       />
       <QuorviNumberField

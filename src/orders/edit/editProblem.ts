@@ -41,7 +41,8 @@ function findMissingVariant(items: readonly SaleItem[], activeInventory: readonl
 /** Finds a discount beyond the limit that this person sells within. One that was agreed on before stays. */
 function findExcessiveDiscount(order: OrderListEntry, draft: CashOnDeliveryEditDraft, limitPercent: number): string {
   const before = buildCashOnDeliveryEditForm(order);
-  const { discountPercent } = computeCashOnDeliveryEditTotals(draft);
+  // What the store pays for the shipping is no discount of whoever changes the order.
+  const discountPercent = draft.isShippingFree ? 0 : computeCashOnDeliveryEditTotals(draft).discountPercent;
   const isDiscountRaised = discountPercent > computeCashOnDeliveryEditTotals(before).discountPercent;
   const problems = before.items.map((line, index) => {
     const price = draft.items[index]?.price ?? line.price;

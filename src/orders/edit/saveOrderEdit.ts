@@ -112,6 +112,8 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
       selectedProfile,
       now,
     }),
+    // A typed discount takes its place, also when the order is opened in the cart later.
+    ...(stored.freeShippingAdjustment && !draft.isShippingFree && { freeShippingAdjustment: null }),
     ...changeOrderedWork(stored, { items, hasShipping: true, paymentMethod: stored.paymentMethod, now }),
   };
   const keepsCampaign = draft.discountPercent === before.discountPercent;

@@ -1,5 +1,5 @@
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
-import { roundMoney } from "../../core/rules/money";
+import { roundMoney, toPercent } from "../../core/rules/money";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { roundAmount, sumPrices, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { cutText, firstText, toText } from "../../core/rules/text";
@@ -17,6 +17,8 @@ export interface CashOnDeliveryEditDraft {
   items: readonly SaleItem[];
   /** The typed percentage. */
   discountPercent: string;
+  /** True while the discount is the price of the shipping, which the store pays. It follows that price, not the goods. */
+  isShippingFree?: boolean;
   extraProfitAmount: number;
   shippingAmount: string;
   /** The part of the shipping price that the carrier gets. */
@@ -34,10 +36,13 @@ export interface CashOnDeliveryEditDraft {
 export function computeCashOnDeliveryEditTotals(draft: CashOnDeliveryEditDraft) {
   const items = draft.items.filter(({ quantity }) => quantity > 0);
   const subtotal = sumPrices(items.map(({ price, quantity }) => ({ price: Math.max(0, price), quantity })));
-  const discountPercent = Math.min(100, toAmount(draft.discountPercent));
+  const shippingAmount = toAmount(draft.shippingAmount);
+  const discountPercent =
+    draft.isShippingFree && subtotal > 0
+      ? toPercent(Math.min(shippingAmount, subtotal), subtotal, 8)
+      : Math.min(100, toAmount(draft.discountPercent));
   const discountAmount = roundMoney((discountPercent / 100) * subtotal);
   const extraProfitAmount = roundAmount(draft.extraProfitAmount);
-  const shippingAmount = toAmount(draft.shippingAmount);
   const cardSurchargeAmount = toAmount(draft.cardSurchargeAmount);
   const total = withoutDust(subtotal - discountAmount + extraProfitAmount + shippingAmount + cardSurchargeAmount);
   return {

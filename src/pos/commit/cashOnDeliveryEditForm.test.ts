@@ -18,6 +18,7 @@ test("an order begins to be changed as it is, whoever wrote it", () => {
       { id: "gift", price: 0, quantity: 1 },
     ],
     discountPercent: "100",
+    isShippingFree: false,
     extraProfitAmount: 0,
     shippingCity: "Cali",
     shippingAmount: "9000",
@@ -29,6 +30,7 @@ test("an order that says nothing begins empty", () => {
   expect(buildCashOnDeliveryEditForm({})).toEqual({
     items: [],
     discountPercent: "0",
+    isShippingFree: false,
     extraProfitAmount: 0,
     shippingCity: "",
     shippingAmount: "0",
@@ -48,6 +50,23 @@ test("a campaign takes off what it did until somebody says otherwise", () => {
   expect(computeCashOnDeliveryEditTotals(form)).toMatchObject({ discountAmount: 6_000, total: 39_990 });
   expect(computeCashOnDeliveryEditTotals({ ...form, discountPercent: "17" })).toMatchObject({ discountAmount: 7_818 });
   expect(buildCashOnDeliveryEditForm({ ...order, promotionCampaign: null }).discountPercent).toBe("17");
+});
+
+test("free shipping stays free, and takes off no more, whatever else is in the parcel", () => {
+  const shoe = { id: "shoe", price: 120_000, quantity: 1 };
+  const order = {
+    items: [shoe],
+    subtotal: 120_000,
+    discountAmount: 16_000,
+    discountPercent: 13.33333333,
+    shipping: { amount: 16_000 },
+  };
+  const form = buildCashOnDeliveryEditForm(order);
+  const sum = (change: object) => computeCashOnDeliveryEditTotals({ ...form, ...change }).total;
+  expect(sum({})).toBe(120_000);
+  expect(sum({ items: [{ ...shoe, quantity: 2 }] })).toBe(240_000);
+  expect(sum({ shippingAmount: "20000" })).toBe(120_000);
+  expect(sum({ discountPercent: "10", isShippingFree: false })).toBe(124_000);
 });
 
 test.each([

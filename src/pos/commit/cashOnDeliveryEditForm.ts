@@ -10,7 +10,13 @@ import { getOrderShippingCharges } from "./orderMoney";
 type CashOnDeliveryEditForm = Required<
   Pick<
     CashOnDeliveryEditDraft,
-    "items" | "discountPercent" | "extraProfitAmount" | "shippingAmount" | "shippingProviderAmount" | "shippingCity"
+    | "items"
+    | "discountPercent"
+    | "isShippingFree"
+    | "extraProfitAmount"
+    | "shippingAmount"
+    | "shippingProviderAmount"
+    | "shippingCity"
   >
 >;
 
@@ -23,11 +29,18 @@ export function buildCashOnDeliveryEditForm(order: Fields): CashOnDeliveryEditFo
       .map(readLine)
       .filter(({ quantity }) => quantity > 0),
     discountPercent: String(Math.min(100, getStoredDiscountPercent(order))),
+    isShippingFree: isShippingGivenBack(order, amount),
     extraProfitAmount: roundAmount(order.extraProfitAmount),
     shippingAmount: String(amount),
     shippingProviderAmount: providerAmount,
     shippingCity: firstText(toFields(order.shipping).city, toFields(order.customerSnapshot).city),
   };
+}
+
+/** Only what was free for this one order says so. Where the store sends all of them free, the amounts tell it. */
+function isShippingGivenBack({ promotionCampaign, discountAmount, subtotal }: Fields, shippingAmount: number): boolean {
+  const discount = toAmount(discountAmount);
+  return discount > 0 && discount === Math.min(shippingAmount, toAmount(subtotal)) && !promotionCampaign;
 }
 
 /** A campaign's own percentage is for its goods alone: the whole order is cheaper by less. */
