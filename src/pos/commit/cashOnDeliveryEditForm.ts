@@ -38,7 +38,10 @@ export function buildCashOnDeliveryEditForm(order: Fields): CashOnDeliveryEditFo
 }
 
 /** Only what was free for this one order says so. Where the store sends all of them free, the amounts tell it. */
-function isShippingGivenBack({ promotionCampaign, discountAmount, subtotal }: Fields, shippingAmount: number): boolean {
+export function isShippingGivenBack(
+  { promotionCampaign, discountAmount, subtotal }: Fields,
+  shippingAmount: number,
+): boolean {
   const discount = toAmount(discountAmount);
   return discount > 0 && discount === Math.min(shippingAmount, toAmount(subtotal)) && !promotionCampaign;
 }

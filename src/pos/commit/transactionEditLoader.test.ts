@@ -60,6 +60,12 @@ test("what was sent for nothing still is when the sale is changed", () => {
   expect(load({ ...record }).state).toMatchObject(shipped);
 });
 
+test("what the store sent for nothing still is, though others pay for it by now", () => {
+  const shipping = { enabled: true, amount: 3_500 };
+  const { state } = load({ subtotal: 14_000, discountAmount: 3_500, discountPercent: 25, shipping });
+  expect(state.cartFreeShippingEnabled).toBe(true);
+});
+
 test("what a campaign took off a part of the goods isn't taken off all of them", () => {
   const { state } = load({
     subtotal: 45_990,

@@ -27,7 +27,7 @@ import {
   type PosStores,
 } from "../sale/posSaleState";
 import type { PosData } from "../sale/posShell";
-import { getStoredDiscountPercent } from "./cashOnDeliveryEditForm";
+import { getStoredDiscountPercent, isShippingGivenBack } from "./cashOnDeliveryEditForm";
 import { leaveToOperation } from "./restaurantBills";
 import { VOIDED_SALE_MESSAGE } from "./saleChecks";
 import { UNSENT_EDIT_MESSAGES } from "./saleRoute";
@@ -151,7 +151,9 @@ function readShipping(transaction: Fields, transactionKind: EditedKind): Partial
   return {
     hasShipping: transactionKind === "order" || Boolean(enabled) || shippingAmount > 0,
     shippingAmount: shippingAmount ? String(shippingAmount) : "",
-    cartFreeShippingEnabled: toFields(transaction.freeShippingAdjustment).source === "order",
+    cartFreeShippingEnabled:
+      toFields(transaction.freeShippingAdjustment).source === "order" ||
+      isShippingGivenBack(transaction, shippingAmount),
     shippingQuoteSnapshot: (quoteSnapshot || envios99 || null) as object | null,
   };
 }

@@ -1,3 +1,4 @@
+import { toFields } from "../../core/rules/cloudValues";
 import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import {
   formatMoney,
@@ -29,7 +30,11 @@ export type PricedSale = Pick<
   | "shippingQuoteSnapshot"
   | "cartFreeShippingEnabled"
   | "downPaymentOrderDraft"
->;
+> &
+  EditedSale;
+
+/** The sale that is being changed, if any. */
+type EditedSale = Partial<Pick<PosSaleState, "editingLayaway">>;
 
 type PriceSettings = Pick<
   PosSettings,
@@ -93,12 +98,13 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   };
 }
 
-/** The store pays the shipping: in every sale, or in this one. */
+/** The store pays the shipping: in every sale from now on, or in this one. Who paid for it before has agreed to that. */
 export function isShippingFree(
-  { cartFreeShippingEnabled }: Pick<PricedSale, "cartFreeShippingEnabled">,
+  { cartFreeShippingEnabled, editingLayaway }: Pick<PricedSale, "cartFreeShippingEnabled"> & EditedSale,
   { freeShippingEnabled }: Pick<PriceSettings, "freeShippingEnabled">,
 ): boolean {
-  return freeShippingEnabled || cartFreeShippingEnabled;
+  const isAgreed = toAmount(toFields(editingLayaway?.shipping).amount) > 0;
+  return cartFreeShippingEnabled || (freeShippingEnabled && !isAgreed);
 }
 
 interface PriceShell {

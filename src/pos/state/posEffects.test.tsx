@@ -165,6 +165,15 @@ test("free shipping costs the customer of a large sale nothing, to the peso, als
   expect(read().discountPercent).toBe(0);
 });
 
+test("a sale whose buyer has paid the shipping isn't cheaper because the store pays it by now", () => {
+  const cart = [{ id: "soap", name: "Jabón", price: 20_000, cost: 0, quantity: 2 }];
+  const sold = { hasShipping: true, shippingAmount: "10.000" };
+  const editingLayaway = { transactionKind: "sale" as const, items: [], shipping: { amount: 10_000 } };
+  const { addProduct, read } = openCounter({ cart, ...sold, editingLayaway }, { freeShippingEnabled: true });
+  act(() => addProduct(bag));
+  expect(read().discountPercent).toBe(0);
+});
+
 test("free shipping from before a reload leaves no discount behind", () => {
   const cart = [{ id: "soap", name: "Jabón", price: 10_000, cost: 0, quantity: 4 }];
   const shipping = { hasShipping: true, shippingAmount: "10.000", cartFreeShippingEnabled: true };
