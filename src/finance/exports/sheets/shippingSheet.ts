@@ -23,7 +23,9 @@ export function buildShippingRows(sales: readonly FinanceSale[]) {
 }
 
 function getShippingManager(sale: FinanceSale): string {
-  const { quoteSnapshot, envios99 } = toFields(sale.shipping);
+  const { quoteSnapshot, envios99, carrierName } = toFields(sale.shipping);
   const carrier = firstText(toFields(quoteSnapshot).provider, toFields(envios99).provider);
-  return carrier || (envios99 && getEnvios99GuideNumber(sale) ? "99envios" : "Comercio");
+  // Until its parcel has a guide, a sale only names the carrier: the quote is in its order.
+  const isByCarrier = carrierName || (envios99 && getEnvios99GuideNumber(sale));
+  return carrier || (isByCarrier ? "99envios" : "Comercio");
 }
