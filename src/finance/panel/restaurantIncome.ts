@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toValidDate } from "../../core/rules/text";
+import { getBillId } from "../../sales/records/restaurantOrder";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import type { FinanceSale } from "../records/financeRecord";
 import { type FinancePeriodRange, isInFinancePeriod } from "./periods";
@@ -58,11 +59,7 @@ export function buildRestaurantIncome(sales: readonly FinanceSale[]): Restaurant
 
 /** A guest who pays in parts counts once. */
 export const countAccounts = (sales: readonly FinanceSale[]): number =>
-  new Set(
-    sales.map(({ id, restaurantAccountId, restaurantCheckId }) =>
-      restaurantAccountId ? `${restaurantAccountId}/${restaurantCheckId}` : id,
-    ),
-  ).size;
+  new Set(sales.map((sale) => getBillId(sale) || sale.id)).size;
 
 const countItems = ({ items }: FinanceSale) =>
   asArray(items).reduce<number>((sum, item) => sum + toAmount(toFields(item).quantity), 0);

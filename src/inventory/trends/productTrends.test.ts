@@ -40,6 +40,15 @@ test("a sale's discount is shared out by what its lines are worth, and each sale
   ]);
 });
 
+test("a restaurant's bill that is paid in parts counts once, as in its finances", () => {
+  const pay = (restaurantCheckId: string, quantity: number) =>
+    sell({ restaurantAccountId: "table", restaurantCheckId, items: [{ productId: "pan", quantity, price: 20 }] });
+  const { trends, salesCount } = read({
+    sales: [pay("eva", 0.5), pay("eva", 0.5), pay("leo", 1), sell({ items: [] })],
+  });
+  expect([salesCount, trends[0]]).toMatchObject([3, { salesCount: 2, soldUnits: 2, revenue: 40 }]);
+});
+
 test.each([
   { quantity: 7, cost: 75, rotationScore: "Lenta", advice: "Mantener observado." },
   { quantity: 8, cost: 75, rotationScore: "Buena", advice: "Buen candidato para destacar." },

@@ -7,6 +7,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import { getInventoryStockValue } from "../../goods/stock/stockLots";
+import { getBillId } from "../../sales/records/restaurantOrder";
 import { readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";
 
@@ -23,6 +24,8 @@ export interface TrendSale {
   items?: unknown;
   /** Set on a paid order in the form of a sale. */
   financeSourceType?: unknown;
+  restaurantAccountId?: unknown;
+  restaurantCheckId?: unknown;
 }
 
 interface PricedLine extends SoldLine {
@@ -81,15 +84,23 @@ export function* buildProductTrends({
 }: TrendRequest): SlicedWork<ProductTrends> {
   const range = getTrendPeriodRange(period, anchorDate);
   const sold = new Map<string, SalesContribution>();
+  /** The products that were counted of each bill that guests can pay in parts. */
+  const bills = new Map<string, Set<string>>();
   let salesCount = 0;
   let firstSaleTime: number | undefined;
   yield* mapInSlices(sales, (sale) => {
     const time = getTrendSaleTime(sale);
     if (!isInTrendPeriod(time, range)) return;
-    salesCount++;
+    const billId = getBillId(sale);
+    const counted = bills.get(billId);
+    const ofBill = counted ?? new Set<string>();
+    if (!counted) salesCount++;
+    if (billId) bills.set(billId, ofBill);
     if (time <= now.getTime()) firstSaleTime = Math.min(firstSaleTime ?? time, time);
     for (const [productId, contribution] of getSaleProductContributions(sale)) {
-      sold.set(productId, addUp(sold.get(productId), contribution));
+      const isKnown = ofBill.has(productId);
+      sold.set(productId, addUp(sold.get(productId), isKnown ? { ...contribution, salesCount: 0 } : contribution));
+      ofBill.add(productId);
     }
   });
   const months = countTrendAverageMonths({ period, anchorDate, now, firstSaleTime });

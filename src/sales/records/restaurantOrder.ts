@@ -11,3 +11,12 @@ export function isRestaurantOrder({ restaurantMode, restaurantStatus, restaurant
   const isInKitchen = toText(restaurantStatus).trim() !== "";
   return restaurantMode === true || (isInKitchen && SOURCES.includes(toLowerText(restaurantSource).trim()));
 }
+
+interface Payment {
+  restaurantAccountId?: unknown;
+  restaurantCheckId?: unknown;
+}
+
+/** The bill that a payment is for, since guests can pay theirs in parts. Empty for a sale that is a bill of its own. */
+export const getBillId = ({ restaurantAccountId, restaurantCheckId }: Payment): string =>
+  restaurantAccountId ? `${restaurantAccountId}/${restaurantCheckId}` : "";
