@@ -113,10 +113,11 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
 }
 
 /** The amounts of a bill besides its dishes. */
-const listCheckAmounts = ({ discountAmount, serviceChargeAmount, tipAmount }: Fields): [string, number][] =>
+const listCheckAmounts = ({ discountAmount, serviceChargeAmount, shipping, tipAmount }: Fields): [string, number][] =>
   Object.entries({
     Descuento: -toAmount(discountAmount),
     "Cargo por servicio": toAmount(serviceChargeAmount),
+    Domicilio: toFields(shipping).enabled ? toAmount(toFields(shipping).amount) : 0,
     Propina: toAmount(tipAmount),
   }).filter(([, amount]) => amount !== 0);
 
