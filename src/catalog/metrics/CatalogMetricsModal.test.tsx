@@ -32,10 +32,19 @@ test("the figures are those of the period that was chosen last, and an error goe
   }
 
   click(findButton("90 días"));
-  await answer(90, Promise.reject(new Error("No tienes acceso.")));
-  expect(find('[role="alert"]').textContent).toBe("No tienes acceso.");
-  expect(dialog.textContent).not.toContain("1.234");
-  click(findButton("Actualizar métricas"));
+  const failures = [
+    { error: new Error("No tienes acceso."), told: "No tienes acceso." },
+    {
+      error: Object.assign(new Error("El pago no respondió."), { code: "functions/unavailable" }),
+      told: "No se pudieron consultar las métricas del catálogo.",
+    },
+  ];
+  for (const { error, told } of failures) {
+    await answer(90, Promise.reject(error));
+    expect(find('[role="alert"]').textContent).toBe(told);
+    expect(dialog.textContent).not.toContain("1.234");
+    click(findButton("Actualizar métricas"));
+  }
   await answer(90, { totals: null, sources: null, days: [{ date: "ayer" }] });
   expect(dialog.textContent).toContain("Aún no hay tráfico en este periodo.");
   expect(document.querySelector('[role="alert"]')).toBeNull();

@@ -15,10 +15,13 @@ export function toLowerText(value: unknown): string {
   return toText(value).toLowerCase();
 }
 
-/** The first that isn't empty, trimmed. Older records hold some ids as numbers, or under other names. */
+/**
+ * The first that isn't empty, trimmed. Older records hold some ids as numbers, or under other names. `isKnown && name`
+ * has no text where the condition fails.
+ */
 export function firstText(...values: unknown[]): string {
   for (const value of values) {
-    const text = toText(value).trim();
+    const text = value === false ? "" : toText(value).trim();
     if (text) return text;
   }
   return "";
