@@ -34,10 +34,10 @@ test("the figures are those of the period that was chosen last, and an error goe
   click(findButton("90 días"));
   const failures = [
     { error: new Error("No tienes acceso."), told: "No tienes acceso." },
-    {
-      error: Object.assign(new Error("El pago no respondió."), { code: "functions/unavailable" }),
+    ...["functions/unavailable", "functions/internal"].map((code) => ({
+      error: Object.assign(new Error("El pago no respondió."), { code }),
       told: "No se pudieron consultar las métricas del catálogo.",
-    },
+    })),
   ];
   for (const { error, told } of failures) {
     await answer(90, Promise.reject(error));

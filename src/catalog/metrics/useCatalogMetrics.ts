@@ -1,8 +1,6 @@
 import { useEffect, useReducer, useState } from "react";
 import type { CatalogClient } from "../../core/backend/catalogClient";
-import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
-import { toFields } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import { describeFailure } from "../../core/backend/refusals";
 import { type CatalogAnalyticsSummary, type CatalogMetricsPeriod, readCatalogAnalytics } from "./catalogMetrics";
 
 export interface CatalogMetricsSource {
@@ -35,19 +33,10 @@ export function useCatalogMetrics(source: CatalogMetricsSource, periodDays: Cata
     client
       .getCatalogAnalyticsSummary({ ownerUid, storeId, profileId, periodDays })
       .then((answer) => show({ summary: readCatalogAnalytics(answer) }))
-      .catch((error) => show({ error: describeFailure(error) }));
+      .catch((error) => show({ error: describeFailure(error, "No se pudieron consultar las métricas del catálogo.") }));
     return () => {
       isWanted = false;
     };
   }, [client, ownerUid, storeId, profileId, periodDays, refreshes]);
   return { ...metrics, refresh };
-}
-
-/**
- * Returns the error's text. If the cloud can't be reached, the client's text is only about payments, so it isn't used.
- */
-function describeFailure(error: unknown): string {
-  if (!isDeviceOnline()) return OFFLINE;
-  const { code, message } = toFields(error);
-  return firstText(code !== "functions/unavailable" && message, "No se pudieron consultar las métricas del catálogo.");
 }

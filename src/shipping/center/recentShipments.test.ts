@@ -51,6 +51,7 @@ test.each([
   ["La guía (240) ya se entregó", "La guía (240) ya se entregó"],
   ["Falló (antes) todo (del todo)", "Falló (antes) todo"],
   ["Terminó (functions/failed). ", "Terminó (functions/failed)."],
+  ["INTERNAL", "No fue posible completar la operación."],
   ["(functions/internal)", "No fue posible completar la operación."],
   [undefined, "No fue posible completar la operación."],
 ])("of the failure «%s» people read «%s»", (message, shown) => {

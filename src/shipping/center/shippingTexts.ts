@@ -20,13 +20,16 @@ const SHIPMENT_STATUS_LABELS = {
 
 export const shipmentStatusLabels: Readonly<Partial<Record<string, string>>> = SHIPMENT_STATUS_LABELS;
 
-/** Removes what the cloud's SDK adds to a function's message: "Firebase: La clave no sirve (functions/failed)." */
+/**
+ * Removes what the cloud's SDK adds to a function's message: "Firebase: La clave no sirve (functions/failed)." Of a
+ * function that broke down, there is only a status such as "INTERNAL", which says nothing to a person.
+ */
 export function cleanShippingErrorMessage(error: unknown): string {
   const text = toText(toFields(error).message)
     .replace(/^firebase:\s*/i, "")
     .replace(/\s*\([^)]*\)\.?$/, "")
     .trim();
-  return text || "No fue posible completar la operación.";
+  return /^[A-Z_]*$/.test(text) ? "No fue posible completar la operación." : text;
 }
 
 export function getShippingProviderCardTone({ status, connected }: { status: string; connected: boolean }) {
