@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
-import { beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { toIsoDateText } from "../../../ui/controls/calendarDates";
+import { Lab } from "../converge/lab";
 import { openForSeed } from "../converge/openForSeed";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import { monthGoods } from "./goods";
@@ -118,6 +119,57 @@ test.each(SEEDS.split(",").map(Number))(
         cash: add(inAccounts, "cash"),
         nequi: add(inAccounts, "nequi"),
         forCouriers: add(sales, "forCouriers"),
+        difference: 0,
+      });
+    }
+  },
+  LIMIT_MS,
+);
+
+test(
+  "what a laptop took before it slept over the year's close counts in the new year, on every device",
+  async () => {
+    const lab = await Lab.open(startApplication, monthGoods);
+    onTestFinished(() => lab.close());
+    const [till, laptop] = [lab.a.application, lab.b.application];
+    await till.setUpAccount("nequi", 0);
+    await till.changeTurn("alma", "50000");
+    const credit = await till.sellAs([lamp], onCredit("20000"));
+    const atDoor = await till.sellAs([lamp], { ...sent(String(BROUGHT)), paymentMethod: "Contra entrega" });
+    await lab.meet();
+    await till.takeStep(atDoor.ordered?.id ?? "", "send");
+    await lab.meet();
+
+    lab.b.setOnline(false);
+    await laptop.sellAs([coffee], {});
+    await laptop.sellAs([lamp], onCredit("15000"));
+    const rest = { type: "installment", note: "", amount: 70_000 } as const;
+    await laptop.registerPayment(credit.sold?.id ?? "", rest, "nequi");
+    await laptop.takeStep(atDoor.ordered?.id ?? "", "hand over");
+    await laptop.withdraw("profit", 31_000, "nequi");
+    await lab.clock.jump(2 * DAY_MS);
+    await till.renewSession();
+    await till.readStore();
+    expect(await till.closeYear()).toBe("Año cerrado y datos reseteados.");
+
+    await lab.clock.jump(DAY_MS);
+    lab.b.setOnline(true);
+    for (const { renewSession, readStore } of [till, laptop]) {
+      await renewSession();
+      await readStore();
+    }
+    await lab.meet();
+    await lab.readAll();
+    for (const { readMoney, listWaiting } of [till, laptop]) {
+      expect(await listWaiting()).toEqual([]);
+      expect(readMoney()).toMatchObject({
+        cash: 12_000 + 15_000 + 20_000,
+        nequi: 70_000 - 31_000,
+        collected: 90_000 + BROUGHT,
+        forCouriers: BROUGHT,
+        profit: 4_000 + 40_000 + 40_000 - 31_000,
+        capital: 8_000 + 15_000 + 50_000 + 50_000,
+        drawer: 50_000 + 20_000 + 12_000 + 15_000,
         difference: 0,
       });
     }
