@@ -105,6 +105,24 @@ test("a shop that lost its device has each record back, once, and sends none of 
   expect(JSON.parse(localStorage.getItem("quorvi-finance-debts:s1") ?? "")).toHaveLength(1);
 });
 
+test("what came before the device was full is shown with the rest, once another merge brings that", async () => {
+  await page.cacheStoreScopedRecords("sales", "s1", range(700, createSale));
+  const backup = JSON.parse(await backUp());
+  await takeNewDevice();
+  const shown: LocalDbRecord[] = [];
+  const merge = () =>
+    page.restoreLocalBackupMerge(backup, { stores: ["sales"], onRestored: (_, sales) => shown.push(...sales) });
+  const { put } = IDBObjectStore.prototype;
+  const filling = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(function (this: IDBObjectStore, ...row) {
+    if (this.name === "sales" && filling.mock.calls.length > 600) throw new DOMException("", "QuotaExceededError");
+    return put.apply(this, row);
+  });
+  await expect(merge()).rejects.toThrow();
+  filling.mockRestore();
+  expect((await merge()).restored).toEqual({ sales: 200 });
+  expect(new Set(shown.map(({ id }) => id)).size).toBe(700);
+});
+
 test("what the cloud has takes the place of a restored copy; what it lost stays, and so does a later change", async () => {
   await page.cacheStoreScopedRecords("inventory", "s1", range(3, createProduct));
   const text = await backUp();

@@ -3,7 +3,7 @@ import { toText } from "../../core/rules/text";
 import { type LocalDbRecord, putLocalDbRecord } from "../localDatabase";
 import { LOCAL_FIRST_STORE_KEY_PATHS, type LocalStoreName } from "../localDatabaseSchema";
 import { writeInTurns } from "../localTransaction";
-import { markRestored } from "../recordStamps";
+import { isRestoredCopy, markRestored } from "../recordStamps";
 import { slugifyBackupName } from "./backupFile";
 import { listBackupRows, type ParsedBackup, previewLocalBackup } from "./backupPreview";
 import { redactBackupPayload } from "./backupRedaction";
@@ -94,7 +94,10 @@ interface RestoreCounts {
   unsaved?: number;
 }
 
-/** Each record is looked for in the commit that writes it: a sale made meanwhile isn't painted over. */
+/**
+ * Each record is looked for in the commit that writes it: a sale made meanwhile isn't painted over. What an earlier merge
+ * had brought before the device was full is reported with the rest, since no page has shown it yet.
+ */
 async function restoreRows(
   source: StoredSource,
   rows: LocalDbRecord[],
@@ -102,17 +105,22 @@ async function restoreRows(
 ): Promise<RestoreCounts> {
   const counts = { skippedExisting: 0, skippedInvalid: 0 };
   const restored: LocalDbRecord[] = [];
+  const broughtBefore: LocalDbRecord[] = [];
   await writeInTurns(source, rows, async (transaction, row) => {
     const prepared = prepareRestoredRow(source, row, storeId, token);
     const key = toText(prepared?.[LOCAL_FIRST_STORE_KEY_PATHS[source]]);
+    const stored = prepared && key ? await transaction.get<LocalDbRecord>(source, key) : undefined;
     if (!prepared || !key) counts.skippedInvalid++;
-    else if (await transaction.get(source, key)) counts.skippedExisting++;
-    else {
+    else if (stored) {
+      counts.skippedExisting++;
+      if (isRestoredCopy(stored)) broughtBefore.push(stored);
+    } else {
       await transaction.put(source, prepared);
       restored.push(prepared);
     }
   });
-  if (restored.length > 0) onRestored(source, restored);
+  const shown = [...broughtBefore, ...restored];
+  if (shown.length > 0) onRestored(source, shown);
   return { ...counts, restored: restored.length };
 }
 
