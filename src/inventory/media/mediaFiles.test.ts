@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
+import * as storeMedia from "../../core/backend/storeMedia";
 import { buildInventoryMediaPath, uploadOrReuseStorageObject } from "./mediaFiles";
-import { decodeInventoryDataUrl } from "./uploadPhoto";
+import { decodeInventoryDataUrl, uploadInventoryDataImage } from "./uploadPhoto";
 
 test.each([
   [{ productId: "Camisa Niño 2", fileName: "a b/c.png" }, "s1/products/Camisa-Nino-2/component/Salsa-BBQ/a-b-c.png"],
@@ -33,6 +34,22 @@ test.each([
   await vi.runAllTimersAsync();
   expect(await outcome).toEqual(error ?? "https://photo");
   expect(upload).toHaveBeenCalledTimes(sent);
+  vi.useRealTimers();
+});
+
+test("a photo that takes minutes on a weak signal arrives, and isn't begun anew", async () => {
+  vi.useFakeTimers();
+  const uploadBytes = vi.fn(() => new Promise((resolve) => setTimeout(resolve, 5 * 60_000)));
+  const service = [{}, { ref: () => ({}), uploadBytes, getDownloadURL: async () => "https://photo" }];
+  const loading = vi.spyOn(storeMedia, "loadFileService").mockResolvedValue(service as never);
+  const place = { productId: "lapiz", scope: "product", ownerId: "main", index: 0 } as const;
+  const owner = { storeId: "s1", accountOwnerUid: "ana", profileInviteSessionId: "" };
+  const stored = uploadInventoryDataImage(`data:image/png;base64,${btoa("photo")}`, place, owner);
+  const outcome = stored.catch((failure) => failure);
+  await vi.runAllTimersAsync();
+  expect(await outcome).toMatchObject({ url: "https://photo" });
+  expect(uploadBytes).toHaveBeenCalledOnce();
+  loading.mockRestore();
   vi.useRealTimers();
 });
 

@@ -6,7 +6,11 @@ import { compressInventoryImage } from "./compressPhoto";
 import { COMPONENT_IMAGE_MAX_BYTES, type PhotoPlace, PRODUCT_IMAGE_MAX_BYTES, storeMediaFile } from "./mediaFiles";
 import { buildInventoryThumbnail } from "./thumbnail";
 
-const UPLOAD_LIMIT_MS = 120_000;
+/**
+ * As long as the SDK itself tries. On a weak signal a photo takes minutes: cut off sooner, it would begin anew each time, and
+ * its product would never leave the device.
+ */
+const UPLOAD_LIMIT_MS = 600_000;
 
 /** Uploads a photo that is stored as text in a product, and a small copy for lists. Both get permanent addresses. */
 export async function uploadInventoryDataImage(
