@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { compareCloudTime } from "../../core/backend/cloudTime";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { describeProduct } from "../../goods/model/productTexts";
 import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
@@ -119,4 +120,19 @@ test("a sale at the counter takes what the menu's recipe says, and the dish's ow
   expect([sell(soup, { recipe }), sell(trout, { recipe }), sell(soup, {}), sell(trout, {})]).toEqual([
     2.75, 2.75, 2, 3,
   ]);
+});
+
+test("a till whose clock is an hour slow ends the happy hour with everybody else", () => {
+  const expiresAt = Date.parse("2026-03-05T21:00:00.000Z");
+  const accessToken = `.${btoa(JSON.stringify({ exp: expiresAt / 1000 }))}.`;
+  const toClock = (time: number) => new Date(time).toISOString().slice(11, 16);
+  // It began half an hour before the till's time, and ended half an hour after it.
+  const hour = { start: toClock(Date.now() - 1_800_000), end: toClock(Date.now() + 1_800_000) };
+  const productGastronomyProfiles = [{ productId: "beer", schedulePrices: [{ ...always, ...hour }] }];
+  const sell = (lateMs: number) => {
+    compareCloudTime({ toJSON: () => ({ stsTokenManager: { accessToken, expirationTime: expiresAt - lateMs } }) });
+    const restaurant = { productGastronomyProfiles, timeZone: "UTC" };
+    return offerDish({ ...beer }, { menu: { restaurant, hour: "" }, serviceMode: "counter", inventory }).price;
+  };
+  expect([sell(0), sell(3_600_000), sell(0)]).toEqual([7_000, 9_000, 7_000]);
 });

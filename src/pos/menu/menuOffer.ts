@@ -1,4 +1,5 @@
 import { shallow } from "zustand/shallow";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { withoutDust } from "../../core/rules/recordAmounts";
 import { sum } from "../../core/rules/rounding";
@@ -34,7 +35,8 @@ const offered = new WeakMap<InventoryProduct, InventoryProduct>();
 export function offerDish(dish: InventoryProduct, { menu, serviceMode, inventory }: Occasion): InventoryProduct {
   if (!menu) return dish;
   const onMenu = applyGastronomyProfileToProduct({ product: dish, restaurant: menu.restaurant, inventory });
-  const price = getDishPrice(onMenu, { channel: serviceMode });
+  // By the clock of the cloud, which says what the same dish costs at a table.
+  const price = getDishPrice(onMenu, { channel: serviceMode, now: new Date(getCloudTime()) });
   // The till counts the portions by itself, with those in the cart.
   const { stock, restaurantMenu } = dish;
   const offer = { ...onMenu, price, stock, restaurantMenu };

@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from "react";
+import { getCloudTime } from "../../../core/backend/cloudTime";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { toFields } from "../../../core/rules/cloudValues";
 import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
@@ -20,14 +21,15 @@ export function usePosMenu(store: StoreRecord | null): PosMenu | undefined {
         .map(({ schedulePrices }) => ({ restaurantMenu: { schedulePrices, timeZone } })),
     [restaurant, timeZone],
   );
-  const hour = useSyncExternalStore(scheduled.length > 0 ? watchClock : watchNothing, () =>
-    scheduled
+  const hour = useSyncExternalStore(scheduled.length > 0 ? watchClock : watchNothing, () => {
+    const now = new Date(getCloudTime());
+    return scheduled
       .flatMap((dish) =>
-        restaurantPriceChannels.map(({ value }) => getRestaurantSchedulePromotion(dish, { channel: value })),
+        restaurantPriceChannels.map(({ value }) => getRestaurantSchedulePromotion(dish, { channel: value, now })),
       )
       .map((offer) => offer?.id ?? "")
-      .join(),
-  );
+      .join();
+  });
   return useMemo(() => (restaurant ? { restaurant, hour } : undefined), [restaurant, hour]);
 }
 
