@@ -136,3 +136,24 @@ test("a till whose clock is an hour slow ends the happy hour with everybody else
   };
   expect([sell(0), sell(3_600_000), sell(0)]).toEqual([7_000, 9_000, 7_000]);
 });
+
+test("what is weighed costs its weight: half a kilogram isn't taken for a whole one at half the price", () => {
+  const cheese = { id: "cheese", name: "Queso", price: 20_000, weightPricingEnabled: true };
+  const stock = [cheese];
+  const sell = (weightQuantity: number, offer: object) => {
+    const restaurant = { productGastronomyProfiles: [{ productId: "cheese", schedulePrices: [offer] }] };
+    const occasion = { menu: { restaurant, hour: "" }, serviceMode: "counter" as const, inventory: stock };
+    const shop = { inventory: stock, restaurantMode: true, customOrdersEnabled: false, campaigns: [] };
+    const context = { ...shop, cart: [], paymentMethod: "Efectivo", campaignDecision: "" as const };
+    const { cart } = addProductToCart(context, offerDish({ ...cheese }, occasion), { weightQuantity });
+    return followMenuPrices(cart, occasion).map(({ price, weightUnitPrice }) => [price, weightUnitPrice]);
+  };
+  const halfPrice = { ...always, price: 10_000 };
+  expect(sell(0.5, { ...halfPrice, enabled: false })).toEqual([[10_000, 20_000]]);
+  expect(sell(2, halfPrice)).toEqual([[20_000, 10_000]]);
+  // The hour of half the price begins while it lies on the scale.
+  const weighed = line(cheese, 10_000, { weightPricingEnabled: true, weightQuantity: 0.5, weightUnitPrice: 20_000 });
+  const restaurant = { productGastronomyProfiles: [{ productId: "cheese", schedulePrices: [halfPrice] }] };
+  const now = { menu: { restaurant, hour: "half" }, serviceMode: "counter" as const, inventory: stock };
+  expect(followMenuPrices([weighed], now)).toMatchObject([{ price: 5_000, weightUnitPrice: 10_000 }]);
+});

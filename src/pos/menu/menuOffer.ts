@@ -12,6 +12,7 @@ import { getSelectableVariants, getVariantKey } from "../../goods/model/selectab
 import { getVariantAmount } from "../../goods/model/variantAmount";
 import { findProductById } from "../../goods/stock/findProduct";
 import { isManualCartItem } from "../../goods/stock/manualLines";
+import { computeWeightPricing, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
 
 /** What a restaurant's menu adds to its inventory. A shop has none. */
@@ -57,8 +58,8 @@ export function followMenuPrices(cart: CartLine[], occasion: Occasion): CartLine
   const priced = cart.map((line) => {
     const dish = isManualCartItem(line) ? undefined : findProductById(occasion.inventory, line.productId || line.id);
     if (!dish || line.promotionCampaignId || !listMenuPrices(dish, line, occasion).includes(line.price)) return line;
-    const price = priceLine(offerDish(dish, occasion), line);
-    return price === line.price ? line : { ...line, price };
+    const due = priceLine(offerDish(dish, occasion), line);
+    return due.price === line.price ? line : { ...line, ...due };
   });
   const next = priced.every((line, place) => line === cart[place]) ? cart : priced;
   settled.set(next, occasion);
@@ -69,10 +70,17 @@ export function followMenuPrices(cart: CartLine[], occasion: Occasion): CartLine
 function listMenuPrices(dish: InventoryProduct, line: CartLine, { menu }: Occasion): number[] {
   const { channelPrices, schedulePrices = [] } = findGastronomyProfile(menu?.restaurant, dish.id) ?? {};
   const prices = [dish.price, ...Object.values(channelPrices ?? {}), ...schedulePrices.map(({ price }) => price)];
-  return prices.map((price) => priceLine({ ...dish, price: Number(price) || dish.price }, line));
+  return prices.map((price) => priceLine({ ...dish, price: Number(price) || dish.price }, line).price);
 }
 
-function priceLine(dish: InventoryProduct, { variantId, addonsSelected = [] }: CartLine): number {
+/** What the line costs if the dish costs this: one of them, or as much as was weighed. */
+function priceLine(
+  dish: InventoryProduct,
+  { variantId, addonsSelected = [], weightPricingEnabled, weightQuantity }: CartLine,
+): Pick<CartLine, "price" | "weightUnitPrice"> {
   const variant = getSelectableVariants(dish).find((one) => getVariantKey(one) === variantId);
-  return withoutDust(getVariantAmount("price", dish, variant) + sum(addonsSelected.map(getAddonPrice)));
+  const unitPrice = getVariantAmount("price", dish, variant);
+  const addonPrice = sum(addonsSelected.map(getAddonPrice));
+  if (!isWeightPricedProduct({ weightPricingEnabled })) return { price: withoutDust(unitPrice + addonPrice) };
+  return { price: computeWeightPricing({ weightQuantity, unitPrice, addonPrice }).price, weightUnitPrice: unitPrice };
 }
