@@ -5,7 +5,9 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { wasEnteredBy } from "../../core/rules/closedBooks";
+import { isOnStoreCredit } from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
+import { readTransactionLinks, toOwnId } from "../../core/rules/transactionLinks";
 import { isChangeTaken, noteTakenChange } from "../../local-first/sync/changeNotes";
 import { isLayawayVoided } from "./creditStatus";
 import {
@@ -67,12 +69,14 @@ export async function changePayment(
   const orderId = firstText(change.orderId, layaway.orderId);
   const orderDoc = orderId && ownerDoc(ownerUid, "orders", orderId);
   const storeId = toText(layaway.storeId);
-  const [order, store] = await Promise.all([
+  const [named, store] = await Promise.all([
     orderDoc ? transaction.get(orderDoc).then((found) => found.data()) : undefined,
     payment?.syncedAt && storeId
       ? transaction.get(ownerDoc(ownerUid, "stores", storeId)).then((found) => found.data())
       : undefined,
   ]);
+
+  const order = named && showsCredit({ ...named, id: orderId }, { ...layaway, id: layawayId }) ? named : undefined;
 
   const position = findLayawayPayment(layaway, paymentKey);
   // Another device may have deleted the payment since this one missed the answer.
@@ -97,6 +101,15 @@ export async function changePayment(
   });
   transaction.update(orderDoc, { ...orderPatch });
   return { ...paid, order: { ...order, ...orderPatch } };
+}
+
+/**
+ * Whether the order that a credit names stands for it. Whoever sells can add a small credit that names a friend's order, which
+ * would seem paid together with it.
+ */
+function showsCredit(order: DocumentData, layaway: DocumentData): boolean {
+  const shown = readTransactionLinks({ sourceType: "order", record: order }).partners.layaway;
+  return shown === "" ? isOnStoreCredit(order) : shown === toOwnId("layaway", layaway.id);
 }
 
 function takePayment(layaway: DocumentData, payment: LayawayPayment): LayawayBalance | RefusedPayment {

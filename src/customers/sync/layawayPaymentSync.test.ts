@@ -17,7 +17,8 @@ async function lend(id: string, fields: object = {}, orderFields: object = {}) {
   const payments = [{ clientMutationId: "other-device", amount: 40 }];
   await cloud((store) => {
     store.set("layaways", id, { ...layaway, payments, status: "con_saldo", ...fields });
-    store.set("orders", `${id}-order`, { storeId: "s1", status: "delivered", note: "Sin hielo", ...orderFields });
+    const order = { storeId: "s1", status: "delivered", note: "Sin hielo", paymentMethod: "Fiado" };
+    store.set("orders", `${id}-order`, { ...order, ...orderFields });
   });
 }
 
@@ -80,6 +81,19 @@ test.each([
   expect(order).toMatchObject({ status: "paid", paidAt: payment.date });
   expect(order?.enteredAt).toEqual(enteredAt);
   expect(isInClosedBooks({ ...order, paymentMethod: "Fiado" }, financesClosedAt)).toBe(false);
+});
+
+test.each([
+  { what: "isn't on credit", orderFields: { paymentMethod: "Contra entrega" } },
+  { what: "shows another credit", orderFields: { layawayId: "rosa" } },
+])("a payment leaves an order alone that $what, though the credit names it", async ({ orderFields }) => {
+  const id = orderFields.layawayId ? "small" : "crafted";
+  await lend(id, {}, orderFields);
+  expect(await send(await pay(id, `${id}-payment`, 60))).toMatchObject({ summary: { amount: 60 } });
+  expect(await readCredit(id)).toMatchObject({ status: "paid" });
+  const order = await cloud((store) => store.get("orders", `${id}-order`));
+  expect(order).toMatchObject({ status: "delivered", ...orderFields });
+  expect(order).not.toHaveProperty("layawayRemainingBalance");
 });
 
 test("what came about only on the device, because the cloud refused it, is forgotten with the next payment", async () => {

@@ -20,6 +20,8 @@ export interface FinalPayment {
   selectedProfile: TeamProfile | null;
   now: string;
   clientMutationId: string;
+  /** Where the money is kept, if not at the order's own place for it. */
+  financeId?: string;
   /** The turn whose drawer it goes into; empty where none is open. */
   shiftId?: string;
   /** Without it, the payment is in the account of the advance. */
@@ -28,8 +30,10 @@ export interface FinalPayment {
 
 /** The place of the money that ends an order: one for each, so that it never counts twice. */
 export function getCustomOrderBalanceFinanceId(order: FinalPayment["order"]): string {
-  return firstText(getMadeToOrderDownPayment(order).balanceFinanceId) || `custom-order-balance-${order.id}`;
+  return firstText(getMadeToOrderDownPayment(order).balanceFinanceId) || nameBalance(order.id);
 }
+
+export const nameBalance = (orderId: string): string => `custom-order-balance-${orderId}`;
 
 /**
  * The last payment, with which the finished work is handed over. There is no sale: each payment is accounted for by
@@ -49,7 +53,7 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
       now,
       profile: selectedProfile,
     }),
-    id: getCustomOrderBalanceFinanceId(order),
+    id: payment.financeId || getCustomOrderBalanceFinanceId(order),
     category: "made_to_order_balance",
     clientMutationId,
     ...manner,

@@ -110,3 +110,15 @@ test.each([
   });
   expect(shell.showNotification).toHaveBeenCalledExactlyOnceWith(told, "error");
 });
+
+test("an order that names other money doesn't write over it", async () => {
+  const order = owe(70);
+  const named = { ...order.madeToOrderDownPayment, balanceFinanceId: "deposit" };
+  const deposit = { storeId: "s1", type: "payment_wallet", amount: 5_000_000 };
+  await cloud((store) => store.set("finances", "deposit", deposit));
+  await cloud((store) => store.set("orders", "crafted", { ...order, madeToOrderDownPayment: named }));
+  await confirmCustomOrderFinalPayment({ ...order, id: "crafted" }, "Efectivo", shell);
+  expect(shell.showNotification).toHaveBeenLastCalledWith(...PAID);
+  expect(await read("finances", "deposit")).toEqual(deposit);
+  expect(await read("finances", "custom-order-balance-crafted")).toMatchObject({ amount: 70, orderId: "crafted" });
+});

@@ -1,3 +1,4 @@
+import type { Transaction } from "firebase/firestore";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
@@ -15,7 +16,12 @@ import { paymentPendingStatus } from "../../../sales/customOrders/customOrderSta
 import type { RecordServices, TeamNotices } from "../../../sales/records/recordServices";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
-import { buildCustomOrderFinalPayment, type FinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
+import {
+  buildCustomOrderFinalPayment,
+  type FinalPayment,
+  getCustomOrderBalanceFinanceId,
+  nameBalance,
+} from "../finalPayment";
 import { payOnce } from "../payOnce";
 
 /** What taking money for made-to-order work needs of the application around the page. */
@@ -89,8 +95,7 @@ function payBalance(order: StoreRow, balance: number, payment: Omit<FinalPayment
       const stored = (await transaction.get(orderDoc)).data();
       if (!stored) throw new OrderRefusal("remote-order-missing", order, "cobrar");
       const current = { ...stored, id: order.id };
-      const financeDoc = accountDoc("finances", getCustomOrderBalanceFinanceId(current));
-      const taken = (await transaction.get(financeDoc)).data();
+      const { financeDoc, taken } = await findBalancePlace(transaction, current);
       if (taken?.clientMutationId === clientMutationId) {
         return { finance: { ...taken, id: financeDoc.id }, orderPatch: stored };
       }
@@ -98,10 +103,28 @@ function payBalance(order: StoreRow, balance: number, payment: Omit<FinalPayment
       if (getCustomOrderBalanceDue(current) !== balance) {
         throw new OrderRefusal("remote-balance-changed", order, "cobrar");
       }
-      const taking = buildCustomOrderFinalPayment({ ...payment, order: current, now: getCloudTime() });
+      const taking = buildCustomOrderFinalPayment({
+        ...payment,
+        order: current,
+        financeId: financeDoc.id,
+        now: getCloudTime(),
+      });
       transaction.set(financeDoc, taking.finance, { merge: true });
       transaction.update(orderDoc, taking.orderPatch);
       return taking;
     }),
   );
+}
+
+/**
+ * Finds where the money is kept, and what is there already. Whoever sells can add an order that names any other money, which
+ * would be written over.
+ */
+async function findBalancePlace(transaction: Transaction, order: FinalPayment["order"]) {
+  const read = async (id: string) => {
+    const financeDoc = accountDoc("finances", id);
+    return { financeDoc, taken: (await transaction.get(financeDoc)).data() };
+  };
+  const named = await read(getCustomOrderBalanceFinanceId(order));
+  return !named.taken || named.taken.orderId === order.id ? named : read(nameBalance(order.id));
 }
