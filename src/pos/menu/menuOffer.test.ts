@@ -4,6 +4,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { describeProduct } from "../../goods/model/productTexts";
 import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import type { CartLine } from "../../sales/records/cartLine";
+import { applyCartPriceEdit } from "../../sales/records/cartLinePrice";
 import { addProductToCart } from "../cart/addProductToCart";
 import { followMenuPrices, offerDish } from "./menuOffer";
 
@@ -156,4 +157,14 @@ test("what is weighed costs its weight: half a kilogram isn't taken for a whole 
   const restaurant = { productGastronomyProfiles: [{ productId: "cheese", schedulePrices: [halfPrice] }] };
   const now = { menu: { restaurant, hour: "half" }, serviceMode: "counter" as const, inventory: stock };
   expect(followMenuPrices([weighed], now)).toMatchObject([{ price: 5_000, weightUnitPrice: 10_000 }]);
+});
+
+test("a price that was agreed at the counter stays, also where the menu has the same for another hour", () => {
+  const restaurant = {
+    productGastronomyProfiles: [{ productId: "beer", schedulePrices: [{ ...always, enabled: false }] }],
+  };
+  const occasion = { menu: { restaurant, hour: "" }, serviceMode: "counter" as const, inventory };
+  const charge = (price: number) =>
+    followMenuPrices([applyCartPriceEdit(line(beer, 9_000), price)], occasion)[0]?.price;
+  expect([charge(7_000), charge(9_000)]).toEqual([7_000, 9_000]);
 });

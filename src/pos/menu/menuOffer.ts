@@ -14,6 +14,7 @@ import { findProductById } from "../../goods/stock/findProduct";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { computeWeightPricing, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
+import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 
 /** What a restaurant's menu adds to its inventory. A shop has none. */
 export interface PosMenu {
@@ -57,9 +58,10 @@ export function followMenuPrices(cart: CartLine[], occasion: Occasion): CartLine
   if (shallow(settled.get(cart), occasion)) return cart;
   const priced = cart.map((line) => {
     const dish = isManualCartItem(line) ? undefined : findProductById(occasion.inventory, line.productId || line.id);
-    if (!dish || line.promotionCampaignId || !listMenuPrices(dish, line, occasion).includes(line.price)) return line;
+    const isAgreed = Boolean(line.promotionCampaignId) || getCartItemOriginalPrice(line) !== line.price;
+    if (!dish || isAgreed || !listMenuPrices(dish, line, occasion).includes(line.price)) return line;
     const due = priceLine(offerDish(dish, occasion), line);
-    return due.price === line.price ? line : { ...line, ...due };
+    return due.price === line.price ? line : { ...line, ...due, originalUnitPrice: due.price };
   });
   const next = priced.every((line, place) => line === cart[place]) ? cart : priced;
   settled.set(next, occasion);
