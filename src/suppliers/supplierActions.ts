@@ -8,6 +8,7 @@ import { cancelPurchase } from "./cancelPurchase";
 import { exportInvoices } from "./invoiceFiles/exportInvoices";
 import type { GivenPeriod } from "./invoiceFiles/exportPeriod";
 import { keepLooseInvoice } from "./invoiceFiles/looseInvoice";
+import { joinLinkedGoods } from "./linkedGoods";
 import { type GivenPayment, payPayable } from "./payPayable";
 import type { SupplierPurchaseInput, SupplierPurchaseRecord } from "./purchases";
 import { recordPurchase } from "./recordPurchase";
@@ -33,14 +34,16 @@ export function createSupplierActions(shell: SupplierShell) {
     let kept: KeptRecord[] = [];
     const keep: LocalWork<object> = async (transaction) => {
       const held = await transaction.get<SupplierRecord>("suppliers", id);
-      const fields = normalizeSupplier({ ...(held ?? given), ...changes, id, storeId });
+      const typed = joinLinkedGoods(changes, { productIdsBefore: shown?.productIds }, held ?? {});
+      const fields = normalizeSupplier({ ...(held ?? given), ...typed, id, storeId });
       if (!fields.name) throw new Error("supplier-name-required");
       const saved = { ...held, ...fields, createdAt: fields.createdAt || now, updatedAt: now };
       supplier = markWaiting(saved, "upsert", clientMutationId);
       kept = await keepOnDevice(transaction, storeId, [{ collection: "suppliers", record: supplier }]);
       // Others may have changed what stays the same here.
       const before = held && { ...held, ...normalizeSupplier(held, storeId) };
-      return { supplier: before ? { ...pickChangedFields(supplier, before), id } : supplier };
+      if (!before) return { supplier };
+      return { supplier: { ...pickChangedFields(supplier, before), id }, productIdsBefore: before.productIds };
     };
     await commitOutboxOperation({ ...change, ...author, clientMutationId }, ["suppliers"], keep);
     for (const { collection, record } of kept) show(collection, record);

@@ -15,11 +15,18 @@ import { confirmRecords, dropDeletedRecord, prepareCloudRecord } from "./recordO
 import { requireTurn } from "./requireEarlierChanges";
 import type { SyncSession } from "./syncSession";
 
+/**
+ * Joins what a change sets with what others have made of the record since. It gets the change's payload, which can say how
+ * the record was before.
+ */
+type JoinChange = (changes: Given, payload: Fields, current: Fields) => Given;
+
 /** For changes that carry one record, or the changed fields of one, under the name of what it is: `{ customer: { id, … } }`. */
 export function createUpsertHandler(
   collection: SyncedCollection & LocalSyncModule,
   /** Says that the record is missing, nameless or another store's. */
   invalidCode: string,
+  joinChange: JoinChange = (changes) => changes,
 ): OutboxHandler {
   return async (operation, session) => {
     const { entityType, entityId, storeId, payload } = operation;
@@ -32,7 +39,7 @@ export function createUpsertHandler(
     }
     // Without an earlier change that still waits, the record would look deleted.
     if (payload.staysDeleted === true) await requireTurn(operation, id);
-    const cloudCopy = await writeRecord(session, operation, collection, { ...given, id });
+    const cloudCopy = await writeRecord(session, operation, collection, { ...given, id }, joinChange);
     if (cloudCopy && !isOfStore(cloudCopy)) return refuse(invalidCode, summary);
     if (cloudCopy) await confirmRecords(session, operation, [{ collection, record: cloudCopy, cloudCopy }]);
     else await dropDeletedRecord(session, operation, collection, id);
@@ -52,6 +59,7 @@ async function writeRecord(
   operation: OutboxOperation,
   collection: SyncedCollection,
   given: Given,
+  joinChange: JoinChange,
 ): Promise<Given | undefined> {
   const { ownerUid } = session;
   const { storeId, payload } = operation;
@@ -67,7 +75,7 @@ async function writeRecord(
       if (isTaken || isForeign || staysDeleted) return current && { ...current, id: given.id };
       noteTakenChange(transaction, change);
       // A few fields alone would be a record without a name.
-      const changes = current ? takeNewestValues(given, held) : { ...given, ...held };
+      const changes = current ? joinChange(takeNewestValues(given, held), payload, current) : { ...given, ...held };
       const record = prepareCloudRecord(operation, dropRecordStamps(changes));
       if (current) transaction.update(place, record);
       else transaction.set(place, record);

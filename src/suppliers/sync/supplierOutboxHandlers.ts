@@ -1,6 +1,7 @@
 import type { OutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { createUpsertHandler } from "../../local-first/sync/recordUpsert";
 import { createRestoreHandler } from "../../local-first/sync/restoredRecordSync";
+import { joinLinkedGoods } from "../linkedGoods";
 import { syncImportInventoryProduct } from "./importStockSync";
 import { syncImportDeletion, syncImportUpsert } from "./importSync";
 import { syncPurchaseInvoice } from "./purchaseInvoiceSync";
@@ -8,7 +9,7 @@ import { syncSupplierPayment } from "./supplierPaymentSync";
 import { syncSupplierPurchase } from "./supplierPurchaseSync";
 
 export const supplierOutboxHandlers: OutboxHandlers = {
-  "supplier:upsert": createUpsertHandler("suppliers", "supplier-payload-invalid"),
+  "supplier:upsert": createUpsertHandler("suppliers", "supplier-payload-invalid", joinLinkedGoods),
   "supplier_purchase:create": syncSupplierPurchase,
   "supplier_purchase:update": syncPurchaseInvoice,
   "supplier_payment:payment": syncSupplierPayment,

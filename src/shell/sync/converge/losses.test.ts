@@ -60,6 +60,26 @@ test(
 );
 
 test(
+  "goods that two people link to the same supplier all stay",
+  async () => {
+    const { lab, a, b } = await open();
+    await a.saveSupplier({ id: "mill", name: "Café del Sur", productIds: ["coffee", "tea"] });
+    await lab.meet();
+    lab.a.setOnline(false);
+    await a.correctSupplier("mill", { productIds: ["coffee", "tea", "milk"] });
+    await b.correctSupplier("mill", { productIds: ["coffee", "sugar"] });
+    await lab.send(lab.b);
+    await a.correctSupplier("mill", { productIds: ["coffee", "tea", "milk", "bread"] });
+    await lab.meet();
+    for (const { application } of lab.devices) {
+      const [mill] = application.getLists().suppliers as object[] as { productIds: string[] }[];
+      expect(mill?.productIds.toSorted()).toEqual(["bread", "coffee", "milk", "sugar"]);
+    }
+  },
+  LIMIT_MS,
+);
+
+test(
   "a customer's new address is shown where it was read while an edit waited",
   async () => {
     const { lab, a, b } = await open();
