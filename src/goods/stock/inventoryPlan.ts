@@ -113,6 +113,23 @@ export function listUnreturnedStock(
   return [...missingUnits.values()].flat().filter(({ productId }) => findProductById(activeInventory, productId));
 }
 
+/** The same for a sale that is changed: what it still holds of a size that is gone stays with the customer. */
+export function listUnreturnedByEdit({ itemsToSell = [], itemsToRestore = [], activeInventory }: MovedLines) {
+  const count = (lines: readonly StockLine[]) => {
+    const units = new Map<string, MissingUnits>();
+    for (const missing of listUnreturnedStock(lines, activeInventory)) {
+      const key = [missing.productId, missing.componentId, missing.name].join("\n");
+      units.set(key, { ...missing, quantity: roundStock((units.get(key)?.quantity ?? 0) + missing.quantity) });
+    }
+    return units;
+  };
+  const kept = count(itemsToSell);
+  return [...count(itemsToRestore)].flatMap(([key, missing]): MissingUnits[] => {
+    const quantity = roundStock(missing.quantity - (kept.get(key)?.quantity ?? 0));
+    return quantity > 0 ? [{ ...missing, quantity }] : [];
+  });
+}
+
 /**
  * The records with the stock that the plan gives them. A plan holds nothing else of a record, so it adds none that is
  * missing.

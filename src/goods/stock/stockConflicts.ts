@@ -51,6 +51,18 @@ export function findStockConflicts({
   return { ok: conflicts.length === 0, conflicts };
 }
 
+/** Leaves out what is gone, as long as no more of it is wanted than there was before: that has been sold already. */
+export function dropKnownGaps(conflicts: readonly StockConflict[], before: readonly StockConflict[]): StockConflict[] {
+  return conflicts.filter(
+    (conflict) => !conflict.isGone || countGone(conflicts, conflict) > countGone(before, conflict),
+  );
+}
+
+const countGone = (conflicts: readonly StockConflict[], { productId, name }: StockConflict): number =>
+  conflicts
+    .filter((other) => other.isGone && other.productId === productId && other.name === name)
+    .reduce((units, { requested }) => roundStock(units + requested), 0);
+
 /** A line that sells from a code needs room there, and in the variant or product as a whole. */
 function addProductDemand(
   demand: Demand,

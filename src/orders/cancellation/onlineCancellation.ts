@@ -8,8 +8,7 @@ import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { listUnreturnedStock } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { describeMovedStock } from "../../goods/stock/movedStock";
-import { createOutboxOperation } from "../../local-first/outbox";
-import { keepStockNote } from "../../pos/sync/stockNotes";
+import { noteUnreturnedStock } from "../../pos/sync/stockNotes";
 import { findLinkedFinanceIds } from "../../sales/voiding/linkedMoney";
 import { buildCancellationPlan, type CancellationPlan } from "../../sales/voiding/voidPlan";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "../flow/orderInventory";
@@ -63,27 +62,25 @@ export async function cancelOrderOnline(
   }
   shell.actions.onCloudRecordsWritten("authorization_logs", [{ ...log, id: logDoc.id }], REASON_OF_CHANGE);
   forgetFinances(shell, financeIds);
-  await noteUnreturnedStock(shell, current, itemsToRestore);
+  await askForReturnedUnits(shell, current, itemsToRestore);
   await followOrderStock({ itemsToRestore }, shell, REASON_OF_CHANGE);
 }
 
 /** As after a void at the till, somebody has to say where the units of a variant are that is gone. */
-async function noteUnreturnedStock(
+function askForReturnedUnits(
   { data, settings }: CancellationShell,
   { entry, record }: CurrentRecords,
   returned: readonly StockLine[],
 ): Promise<void> {
-  const unreturnedStock = listUnreturnedStock(returned, data.activeInventory);
-  if (unreturnedStock.length === 0) return;
-  const operation = createOutboxOperation({
+  const change = {
     storeId: settings.activeStoreId,
     profileId: settings.selectedProfile?.id ?? "",
     entityType: entry.sourceType,
-    operationType: "cancel",
+    operationType: "cancel" as const,
     entityId: record.id,
     payload: { originalRecord: record },
-  });
-  await keepStockNote({ operation, unreturnedStock });
+  };
+  return noteUnreturnedStock(change, listUnreturnedStock(returned, data.activeInventory));
 }
 
 /** Learns what an earlier cancellation did. It reached the cloud, and only its answer was lost. */

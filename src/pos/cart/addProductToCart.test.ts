@@ -245,6 +245,14 @@ test("campaign prices are asked about once, and their lines stay apart", () => {
   expect(add({ ...open, restaurantMode: true }, [soap]).cart).toMatchObject([{ price: 3_000 }]);
 });
 
+test("to a sale with a size that was removed since, something else can be added, and no more of that size", () => {
+  const { cart } = add(shop, [shirt, { variantId: "m" }]);
+  const inventory = [soap, { ...shirt, variants: shirt.variants?.slice(0, 1) }];
+  const edited = { ...shop, cart, inventory };
+  expect(add(edited, [soap])).toMatchObject({ cart: [{ variantId: "m" }, { id: "soap" }] });
+  expect(changeCartLineQuantity(edited, cart[0]?.cartKey ?? "", 1)).toMatchObject({ cart, message: {} });
+});
+
 test("a line's quantity changes within its stock, the line goes with its last unit, and the others stay", () => {
   const { cart } = add(shop, [shirt, { variantId: "m" }], [soap]);
   const [other, { cartKey = "" } = {}] = cart;

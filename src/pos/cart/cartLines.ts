@@ -6,7 +6,7 @@ import {
   getLineStockQuantity,
   normalizeWeightQuantity,
 } from "../../goods/stock/productWeightPricing";
-import { findStockConflicts } from "../../goods/stock/stockConflicts";
+import { dropKnownGaps, findStockConflicts } from "../../goods/stock/stockConflicts";
 import type { CartLine } from "../../sales/records/cartLine";
 import { keepCampaignMinimum } from "./campaignMinimum";
 import { type CartContext, type CartOutcome, refuse } from "./cartOutcome";
@@ -50,11 +50,11 @@ function takesFromSameStock(line: CartLine, other: CartLine): boolean {
 
 /** The changed cart, unless its lines together need more than there is of a product, a code or a supply. */
 export function acceptIfInStock(context: CartContext, cart: CartLine[]): CartOutcome {
-  const { conflicts } = findStockConflicts({
-    itemsToSell: excludeManualCartItems(cart),
-    activeInventory: context.inventory,
-  });
-  const [conflict] = conflicts;
+  const check = (lines: readonly CartLine[]) =>
+    findStockConflicts({ itemsToSell: excludeManualCartItems(lines), activeInventory: context.inventory }).conflicts;
+  const conflicts = check(cart);
+  // A sale that is changed can hold a size that was removed since. That keeps nobody from adding something else.
+  const [conflict] = conflicts.length > 0 ? dropKnownGaps(conflicts, check(context.cart)) : conflicts;
   if (!conflict) return { cart: sortManualCartItemsLast(cart) };
   const reason = "no tiene existencias suficientes para agregar otra unidad.";
   return refuse(

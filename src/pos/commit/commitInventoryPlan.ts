@@ -13,7 +13,7 @@ import type { StockLine } from "../../goods/stock/lineMatching";
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import type { MissingInventoryProduct } from "../../goods/stock/remoteInventoryProduct";
 import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
-import { findStockConflicts } from "../../goods/stock/stockConflicts";
+import { dropKnownGaps, findStockConflicts } from "../../goods/stock/stockConflicts";
 import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { mergeCloudRows, type ReconcileOptions } from "../../local-first/cacheReconciliation";
 import { isLocallyDirtyRecord, isMissingInCloud } from "../../local-first/recordStamps";
@@ -153,7 +153,9 @@ function refuseShortStock(
   const returned = buildInventoryPlan({ itemsToRestore, activeInventory: remoteProducts });
   const activeInventory = applyInventoryPlan(remoteProducts, returned);
   const { conflicts } = findStockConflicts({ itemsToSell, activeInventory });
-  const [first] = conflicts;
+  // What an edit leaves in its sale was taken before its size or its component was removed.
+  const taken = findStockConflicts({ itemsToSell: itemsToRestore, activeInventory });
+  const [first] = dropKnownGaps(conflicts, taken.conflicts);
   if (!first) return;
   throw createInventorySyncError(refusals.describeShortage(first), { quorviInventoryConflicts: conflicts });
 }

@@ -2,7 +2,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
-import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+import { type InventoryPlanEntry, listUnreturnedByEdit } from "../../goods/stock/inventoryPlan";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalWork } from "../../local-first/localWork";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
@@ -15,6 +15,7 @@ import { describeCreation } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
+import { noteUnreturnedStock } from "../sync/stockNotes";
 import { consumeLoadedSaleSources } from "./cartSources";
 import type { CloudChangeShell } from "./cloudChangeShell";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
@@ -137,6 +138,25 @@ export async function keepOnlineSale(
   ]);
 }
 
+/** As after a void, somebody has to say where the units are that an edit has taken out of a sale, if their size is gone. */
+function askForReturnedUnits(
+  { transactionType, itemsToSell, ...records }: PosOutboxPayload,
+  itemsToRestore: readonly SaleItem[],
+  { data, settings }: Pick<CloudChangeShell, "data" | "settings">,
+): Promise<void> {
+  const record = records[transactionType];
+  const change = {
+    storeId: settings.activeStoreId,
+    profileId: settings.selectedProfile?.id ?? "",
+    entityType: transactionType,
+    operationType: "update" as const,
+    entityId: record?.id ?? "",
+    payload: { record },
+  };
+  const { activeInventory } = data;
+  return noteUnreturnedStock(change, listUnreturnedByEdit({ itemsToSell, itemsToRestore, activeInventory }));
+}
+
 /** Stores a transaction from the cloud that was changed without a cart. */
 export async function keepCloudTransaction(
   { data, settings, actions }: CloudChangeShell,
@@ -156,6 +176,7 @@ export async function keepCloudTransaction(
     console.warn("La venta quedó en la nube, pero no en este dispositivo:", error);
     return payload.inventoryPlan;
   });
+  if (!isStockCounted) await askForReturnedUnits(payload, itemsToRestore, { data, settings });
   const movesStock = itemsToSell.length + itemsToRestore.length > 0;
   const changes = [...(movesStock ? ["inventory"] : []), ...listRecords(payload).map(({ collection }) => collection)];
   showTransaction(actions, payload, leftPlan, [

@@ -18,6 +18,7 @@ const { stockClient } = await import("../../core/backend/backendClients");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { processSale } = await import("./processSale");
 const { loadTransactionForEdit } = await import("./transactionEditLoader");
+const { listStockNotes } = await import("../sync/stockNotes");
 
 setAccountDataOwner(session.ownerUid);
 
@@ -206,6 +207,33 @@ test("fewer of what is made to order puts nothing on the shelf that was never th
   expect(await readCloud("sales", "v1")).toMatchObject({ items: [{ quantity: 2, backorderQuantity: 1 }] });
   expect(await readStock()).toBe(0);
   expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 0 });
+});
+
+test("a sale of a size that was removed since can be corrected, and who takes one back is asked where it is", async () => {
+  const shirt = { ...soap, name: "Camisa", variants: [{ id: "s", name: "S", stock: 4 }] };
+  const line = { ...soapLine, name: "Camisa", variantId: "l", variantName: "L" };
+  const sold = { ...sale, items: [line] };
+  await cloud((store) => {
+    store.set("inventory", "soap", shirt);
+    store.set("sales", "v1", sold);
+  });
+  const change = (asked: Partial<PosSaleState>) => openTill(sold, asked, { activeInventory: [shirt] });
+  const corrected = change({ paymentMethod: "Efectivo" });
+  await corrected.charge();
+  expect(corrected.notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
+  expect(await listStockNotes("s1")).toEqual([]);
+
+  const enlarged = change({ cart: [{ ...line, quantity: 4 }] });
+  await enlarged.charge();
+  expect(enlarged.notices).toEqual(["Camisa (L) no tiene stock suficiente en el inventario sincronizado."]);
+
+  await change({ cart: [{ ...line, quantity: 1 }] }).charge();
+  const [note] = await listStockNotes("s1");
+  expect(note).toMatchObject({
+    operation: { entityId: "v1", entityType: "sale" },
+    unreturnedStock: [{ productId: "soap", name: "Camisa (L)", quantity: 2 }],
+  });
+  expect(await readStock()).toBe(4);
 });
 
 test("a cashier who changes a sale leaves its campaign's price, also when the campaign is over", async () => {

@@ -2,8 +2,8 @@ import type { MissingUnits } from "../../goods/stock/missingUnits";
 import { deleteLocalDbRecord } from "../../local-first/localDatabase";
 import { cacheLocalSetting } from "../../local-first/localSettings";
 import { readLocalDb } from "../../local-first/localTransaction";
-import { announceOutboxChange } from "../../local-first/outbox";
-import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { announceOutboxChange, createOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 
 /**
  * A sale or a void that the cloud has, though not all of its stock could be moved there, or though its cart may have been
@@ -26,6 +26,14 @@ export async function keepStockNote(note: StockNote): Promise<void> {
   await cacheLocalSetting(getKey(note.operation), note).catch((error) => {
     console.warn("A change whose stock isn't settled could not be kept for a person to read:", error);
   });
+}
+
+/** For a change that went straight to the cloud, and gave back units that have no place there any more. */
+export async function noteUnreturnedStock(
+  change: OutboxOperationInput,
+  unreturnedStock: MissingUnits[],
+): Promise<void> {
+  if (unreturnedStock.length > 0) await keepStockNote({ operation: createOutboxOperation(change), unreturnedStock });
 }
 
 export async function listStockNotes(storeId: string): Promise<StockNote[]> {
