@@ -246,3 +246,15 @@ test.each([1, 2, 3])("day %i: the drawer holds what the shift and the finances e
   expect(shift.cashDifference).toBe(0);
   expect(await readCash()).toBe(drawer - openingCash);
 });
+
+test("flour that is paid out of the drawer leaves it once, and the finances once", async () => {
+  await openStore("mill");
+  const { ask, readShift, readCash } = workIn("mill");
+  await ask("restaurantShiftOpen", { openingCash: 50_000 });
+  const payOut = { movementType: "pay_out", amount: 12_000, reason: "Harina" };
+  await ask("restaurantShiftRecordCashMovement", payOut);
+  expect([(await readShift()).expectedCash, await readCash()]).toEqual([38_000, -12_000]);
+  // The purchase is in the finances already.
+  await ask("restaurantShiftRecordCashMovement", { ...payOut, isBooked: true });
+  expect([(await readShift()).expectedCash, await readCash()]).toEqual([26_000, -12_000]);
+});

@@ -49,7 +49,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
     const reason = readReason(request, "reason", SHORTEST_MOVEMENT_REASON);
     const movement = { movementType, amount, reason, ...describeMoment(staff) };
     keepShift(staff, { ...shift, movements: [...shift.movements, movement], revision: shift.revision + 1 });
-    bookMovement(staff, movement);
+    if (request.isBooked !== true) bookMovement(staff, movement);
     return describe(staff);
   }),
 

@@ -79,3 +79,16 @@ test("a closed shift keeps its figures, and says what was corrected since", () =
   open(undefined);
   expect(readPage()).not.toContain("Sin jornada");
 });
+
+test("whoever has noted a purchase says so, and the finances don't hear of its money again", async () => {
+  open({ status: "open" });
+  click(findButton("Movimiento"));
+  const [amount, reason] = document.querySelectorAll<HTMLInputElement>('[role="dialog"] input:not([type="checkbox"])');
+  if (!amount || !reason) throw new Error("The form lacks a field.");
+  insert(amount, "12000");
+  insert(reason, "Harina");
+  click(find('[role="dialog"] input[type="checkbox"]'));
+  await act(async () => findButton("Registrar movimiento").click());
+  const movement = { movementType: "pay_in", amount: 12_000, reason: "Harina", isBooked: true };
+  expect(actions.onRecordCashMovement).toHaveBeenCalledWith(movement);
+});

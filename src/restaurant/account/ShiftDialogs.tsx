@@ -74,6 +74,7 @@ export function CashMovementDialog({ onRecord, ...props }: CashMovementDialogPro
   const [movementType, setMovementType] = useState<CashMovement["movementType"]>("pay_in");
   const [amount, setAmount] = useState("");
   const [reason, setReason] = useState("");
+  const [isBooked, setIsBooked] = useState(false);
   return (
     <DrawerDialog
       {...props}
@@ -81,7 +82,9 @@ export function CashMovementDialog({ onRecord, ...props }: CashMovementDialogPro
       title="Registrar movimiento de caja"
       name="Movimiento de caja"
       submitLabel="Registrar movimiento"
-      onSubmit={() => onRecord({ movementType, amount: roundAccountAmount(amount), reason })}
+      onSubmit={() =>
+        onRecord({ movementType, amount: roundAccountAmount(amount), reason, ...(isBooked && { isBooked }) })
+      }
     >
       <QuorviSegmentedControl
         label="Tipo de movimiento"
@@ -96,6 +99,12 @@ export function CashMovementDialog({ onRecord, ...props }: CashMovementDialogPro
         shortest={SHORTEST_MOVEMENT_REASON}
         value={reason}
         onChange={setReason}
+      />
+      <QuorviCheckbox
+        label="Ya está en Compras o en Caja y resultados"
+        description="Márcalo para que «Efectivo» no cambie dos veces."
+        checked={isBooked}
+        onChange={({ target }) => setIsBooked(target.checked)}
       />
     </DrawerDialog>
   );

@@ -90,6 +90,8 @@ export interface CashMovement {
   movementType: "pay_in" | "pay_out";
   amount: number;
   reason: string;
+  /** True if the finances have it already: a purchase that was paid out of the drawer changes "Efectivo" once. */
+  isBooked?: true;
 }
 
 export const SHORTEST_MOVEMENT_REASON = 4;
