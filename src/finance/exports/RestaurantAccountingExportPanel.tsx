@@ -1,8 +1,8 @@
 import { FileJson, FileSpreadsheet, RefreshCw } from "lucide-react";
 import { useState } from "react";
+import { describeFailure } from "../../core/backend/refusals";
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
-import { firstText } from "../../core/rules/text";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
@@ -40,8 +40,7 @@ function AccountingExport({ client, callableContext = {}, showNotification }: Om
       setPrepared(isRecord(given) ? given : null);
       showNotification("Preconciliación del restaurante preparada.", "success");
     } catch (error) {
-      const reason = firstText(toFields(error).message);
-      showNotification(reason || "No fue posible preparar la exportación contable.", "error");
+      showNotification(describeFailure(error, "No fue posible preparar la exportación contable."), "error");
     } finally {
       setIsPreparing(false);
     }

@@ -182,12 +182,15 @@ test("a marketplace's figures are asked for until its payment is known", async (
     { collection: "orders", id: "ml" },
     { collection: "sales", orderId: "ml" },
   ]);
-  vi.spyOn(mercadoLibreClient, "refreshOrder").mockResolvedValueOnce({ ok: true });
+  const brokenDown = Object.assign(new Error("INTERNAL"), { code: "functions/internal" });
+  vi.spyOn(mercadoLibreClient, "refreshOrder").mockResolvedValueOnce({ ok: true }).mockRejectedValueOnce(brokenDown);
+  await refresh();
   await refresh();
   expect(written).toEqual([]);
   expect(notices.slice(1)).toEqual([
     ["Pedido actualizado; el neto sigue estimado porque falta el detalle completo del pago."],
     ["Pedido conciliado con Mercado Pago."],
     ["No se pudo actualizar el pedido.", "error"],
+    ["No se pudo actualizar el pedido de Mercado Libre.", "error"],
   ]);
 });

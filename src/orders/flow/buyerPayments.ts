@@ -1,4 +1,5 @@
 import { catalogClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
@@ -120,7 +121,7 @@ function askBeforeDeciding(
       if (decided) onCloudRecordsWritten("orders", [decided as StoreRow]);
       showNotification(notice, "success");
     } catch (error) {
-      showNotification(firstText(toFields(error).message) || failureText, "error");
+      showNotification(describeFailure(error, failureText), "error");
     }
   };
   setConfirmDialog({ ...question, action: () => tasks.run("buyerPayment", order.id, decide) });

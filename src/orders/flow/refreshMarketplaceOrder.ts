@@ -1,7 +1,7 @@
 import { mercadoLibreClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { firstText } from "../../core/rules/text";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderFlowShell } from "./orderFlowShell";
 
@@ -27,7 +27,6 @@ export async function refreshMarketplaceOrder(
         : "Pedido actualizado; el neto sigue estimado porque falta el detalle completo del pago.",
     );
   } catch (error) {
-    const message = firstText(toFields(error).message);
-    showNotification(message || "No se pudo actualizar el pedido de Mercado Libre.", "error");
+    showNotification(describeFailure(error, "No se pudo actualizar el pedido de Mercado Libre."), "error");
   }
 }

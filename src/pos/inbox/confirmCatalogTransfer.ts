@@ -1,9 +1,9 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { describeFailure } from "../../core/backend/refusals";
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { firstText } from "../../core/rules/text";
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
 import type { OrderRecord } from "../../sales/records/saleRecords";
@@ -80,7 +80,7 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
       offerPostSaleGuide(stores, sold);
     }
   } catch (error) {
-    actions.showNotification(firstText(toFields(error).message) || FAILURE, "error");
+    actions.showNotification(describeFailure(error, FAILURE), "error");
   }
   await actions.onRefreshCatalogOrders().catch(() => 0);
 }

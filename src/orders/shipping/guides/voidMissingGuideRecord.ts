@@ -1,8 +1,8 @@
 import { shippingCenterClient } from "../../../core/backend/backendClients";
+import { describeFailure } from "../../../core/backend/refusals";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { firstText } from "../../../core/rules/text";
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import type { OrderTasks } from "../../flow/orderTasks";
 import { forgetPrintedGuide } from "../printing/markGuides";
@@ -42,6 +42,6 @@ async function resetMissingGuide(desk: ShippingDesk, order: StoreRow): Promise<v
     forgetPrintedGuide(desk, order);
     actions.showNotification("Registro anulado. Ya puedes volver a cotizar y generar la guía.", "success");
   } catch (error) {
-    actions.showNotification(firstText(toFields(error).message) || FAILED, "error");
+    actions.showNotification(describeFailure(error, FAILED), "error");
   }
 }
