@@ -34,4 +34,14 @@ test("what a marketplace pays out is estimated first, and then known, which make
   expect(kept).toMatchObject([{ marketplace, saleId: "o1-sale" }, 1]);
 
   await expect(refresh("own")).rejects.toMatchObject({ code: "functions/not-found" });
+
+  // What was sold in December is paid out in January, when the books have counted it.
+  await withStore(backend, owner.uid, (store) => {
+    store.update("stores", "s1", { financesClosedAt: "2027-01-02T15:00:00.000Z" });
+    store.set("orders", "o2", { ...order, paymentStatus: "paid", createdAt: "2026-12-30T15:00:00.000Z" });
+  });
+  await refresh("o2");
+  const late = await refresh("o2");
+  expect(late).toMatchObject({ order: { marketplace } });
+  expect(late).not.toHaveProperty("sale");
 });

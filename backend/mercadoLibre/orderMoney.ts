@@ -1,3 +1,4 @@
+import { isInClosedBooks } from "../../src/core/rules/closedBooks";
 import { isVoid } from "../../src/core/rules/orderState";
 import { cardWallet } from "../../src/finance/wallets/paymentWallets";
 import { isRecord } from "../exchange";
@@ -7,7 +8,10 @@ import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { tellDevices } from "../storeChanges";
 
-/** Records the marketplace's figures for an order. Once the money is paid out, the order becomes a sale. */
+/**
+ * Records the marketplace's figures for an order. Once the money is paid out, the order becomes a sale, unless the store has
+ * closed its books since: they counted the order, and a sale would earn its money again.
+ */
 export function noteMarketplaceMoney(
   account: PlainDocuments,
   stored: PlainRecord & { id: string },
@@ -16,7 +20,9 @@ export function noteMarketplaceMoney(
   const known = isRecord(stored.marketplace) ? stored.marketplace : {};
   const marketplace = { ...known, ...stateFigures(readNumber(stored, "total"), isPaidOut) };
   const order = { ...stored, marketplace, updatedAt: now };
-  const isSold = isPaidOut && !readText(stored, "saleId") && !isVoid(stored);
+  const store = account.get("stores", readText(stored, "storeId"));
+  const isCounted = isInClosedBooks(stored, store?.financesClosedAt);
+  const isSold = isPaidOut && !readText(stored, "saleId") && !isVoid(stored) && !isCounted;
   const sale = isSold ? addSaleOfOrder(account, order, { wallet: cardWallet, date: stored.date, now }) : undefined;
   const link = sale && { saleId: sale.id };
   account.update("orders", stored.id, { marketplace, ...link, updatedAt: now });
