@@ -95,11 +95,16 @@ test("a waiter reads what a ticket costs if that has changed since they wrote it
   expect(phone.showNotification.mock.lastCall?.[0]).toMatch(/Cambiaron los precios: suma \$\s9\.500\.$/);
 });
 
-test("more of a dish than a ticket holds stays in the cart, and isn't cut", async () => {
-  const phone = openPhone({ cart: [{ ...soup, quantity: 120 }] });
+const extra = { id: "special", name: "Personalizado", description: "Con queso", cost: 0, price: 2_000 };
+
+test.each([
+  { what: "more of a dish than a ticket holds", line: { quantity: 120 }, text: /^Una comanda lleva hasta 99 de cada/ },
+  { what: "an extra with a price of its own", line: { customOptions: [extra] }, text: /^Una comanda no lleva indicac/ },
+])("$what stays in the cart, and the kitchen gets nothing else instead", async ({ line, text }) => {
+  const phone = openPhone({ cart: [{ ...soup, ...line }] });
   await phone.send();
-  expect(phone.showNotification.mock.lastCall?.[0]).toMatch(/^Una comanda lleva hasta 99 de cada plato/);
-  expect([phone.sent.length, phone.getDishes()]).toEqual([0, ["120 Sopa"]]);
+  expect(phone.showNotification.mock.lastCall?.[0]).toMatch(text);
+  expect([phone.sent.length, phone.getDishes()]).toEqual([0, [`${line.quantity ?? 2} Sopa`]]);
 });
 
 test("a drink that is added while nobody knows of the ticket before is a ticket of its own", async () => {
