@@ -15,9 +15,9 @@ import { readCheckoutSettings, readTransferInstructions } from "../catalogPaymen
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
-import { endedOrderStates } from "../orderTracking/orderProgress";
+import { describeProgress, endedOrderStates } from "../orderTracking/orderProgress";
 import { getBuyersNumber } from "../orderTracking/searchKeys";
-import { findPaidOrder } from "../orderTracking/trackedOrders";
+import { findOrderRecords, findPaidOrder } from "../orderTracking/trackedOrders";
 import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
@@ -232,7 +232,7 @@ function requireSession(root: PlainDocuments, sessionId: string): CheckoutSessio
 
 /** Returns everything that the buyer needs to pay, even if an earlier answer was lost. */
 export function describeResult(call: FunctionCall, session: CheckoutSession): CheckoutStartResult {
-  const { total, status } = session;
+  const { status } = session;
   const isPaidInVain = status === "approved" && isEnded(findPaidOrder(call, session));
   const answer = { session: { ...describeSession(session), ...(isPaidInVain && { isPaidInVain }) } };
   const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, session.orderId) ?? {};
@@ -240,11 +240,17 @@ export function describeResult(call: FunctionCall, session: CheckoutSession): Ch
   const orderId = getBuyersNumber(order) || session.orderId;
   if (status === "awaiting_transfer") return { ...answer, transfer: describeTransfer(call, session, orderId) };
   if (status !== "cash_on_delivery_created") return answer;
-  const shipping = readNumber(toFields(order.shipping), "amount");
-  return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), shipping, total } };
+  const records = findOrderRecords(call, session.orderId);
+  if (isEnded(describeProgress(records))) return { session: { ...answer.session, status: "cancelled" } };
+  // A till may have changed what has to be paid at the door.
+  const charged = records.sale ?? records.storeOrder ?? order;
+  const shipping = readNumber(toFields(charged.shipping), "amount");
+  const due = { shipping, total: readNumber(charged, "total") };
+  return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), ...due } };
 }
 
-const isEnded = (order?: TrackedOrder) => order !== undefined && endedOrderStates.includes(order.statusId);
+const isEnded = (order?: Pick<TrackedOrder, "statusId">) =>
+  order !== undefined && endedOrderStates.includes(order.statusId);
 
 const MINUTE_MS = 60_000;
 const NO_ACCOUNT = {

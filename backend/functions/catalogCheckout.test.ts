@@ -474,6 +474,22 @@ test("a parcel is paid at the price that was quoted for this cart and this place
     ofStore: [],
   });
 
+  // A till charges something else in its place, and the store calls the order off after all.
+  const { id: sessionId, orderId } = answer.session;
+  const change = (order: PlainRecord) => shop.change((account) => account.merge("orders", "sold", order));
+  const askAgain = () => shop.ask<CheckoutStartResult>("catalogCheckoutStatus", { sessionId, accessToken });
+  await change({
+    storeId: "s1",
+    status: "pending_shipping",
+    total: 99_000,
+    shipping: { enabled: true, amount: 9_000 },
+  });
+  const charged = { status: "processed", quorviOrderId: "sold" };
+  await shop.change((_, root) => root.update("public_catalog_orders", orderId, charged));
+  expect((await askAgain()).cashOnDelivery).toMatchObject({ shipping: 9_000, total: 99_000 });
+  await change({ status: "canceled" });
+  expect(await askAgain()).toEqual({ session: { ...answer.session, status: "cancelled" } });
+
   // The customer lives far away, but sends the code of a nearer place.
   const remote = { ...customer, city: "LETICIA", department: "AMAZONAS" };
   expect((await askCarriers({ customer: remote })).options[0]?.estimatedPrice).toBeGreaterThan(
