@@ -33,8 +33,8 @@ export type PricedSale = Pick<
 > &
   EditedSale;
 
-/** The sale that is being changed, if any. */
-type EditedSale = Partial<Pick<PosSaleState, "editingLayaway">>;
+/** The sale that is being changed, or the buyer's order that is being charged, if any. */
+type EditedSale = Partial<Pick<PosSaleState, "editingLayaway" | "loadedCatalogOrder">>;
 
 type PriceSettings = Pick<
   PosSettings,
@@ -100,10 +100,11 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
 
 /** The store pays the shipping: in every sale from now on, or in this one. Who paid for it before has agreed to that. */
 export function isShippingFree(
-  { cartFreeShippingEnabled, editingLayaway }: Pick<PricedSale, "cartFreeShippingEnabled"> & EditedSale,
+  { cartFreeShippingEnabled, ...sale }: Pick<PricedSale, "cartFreeShippingEnabled"> & EditedSale,
   { freeShippingEnabled }: Pick<PriceSettings, "freeShippingEnabled">,
 ): boolean {
-  const isAgreed = toAmount(toFields(editingLayaway?.shipping).amount) > 0;
+  const agreed = sale.editingLayaway ?? sale.loadedCatalogOrder;
+  const isAgreed = toAmount(toFields(agreed?.shipping).amount) > 0;
   return cartFreeShippingEnabled || (freeShippingEnabled && !isAgreed);
 }
 

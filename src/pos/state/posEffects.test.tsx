@@ -174,6 +174,15 @@ test("a sale whose buyer has paid the shipping isn't cheaper because the store p
   expect(read().discountPercent).toBe(0);
 });
 
+test("who has ordered a parcel for a price pays it at the door, though the till sends others free", () => {
+  const cart = [{ id: "soap", name: "Jabón", price: 20_000, cost: 0, quantity: 2 }];
+  const loadedCatalogOrder = { id: "o1", createdAt: "", shipping: { enabled: true, amount: 10_000 } };
+  const sent = { cart, loadedCatalogOrder, hasShipping: true, shippingAmount: "10.000" };
+  const { addProduct, read } = openCounter(sent, { freeShippingEnabled: true });
+  act(() => addProduct(bag));
+  expect(read().discountPercent).toBe(0);
+});
+
 test("free shipping from before a reload leaves no discount behind", () => {
   const cart = [{ id: "soap", name: "Jabón", price: 10_000, cost: 0, quantity: 4 }];
   const shipping = { hasShipping: true, shippingAmount: "10.000", cartFreeShippingEnabled: true };
