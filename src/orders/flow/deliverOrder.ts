@@ -2,7 +2,7 @@ import { doc, getDocFromServer } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { buildSaleFingerprint, type Fields, toFields } from "../../core/rules/cloudValues";
+import { buildSaleFingerprint, type Fields, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
@@ -13,7 +13,7 @@ import { isBalancePaidAtDoor, isCustomOrderPaidInParts } from "../../sales/custo
 import { isApprovedCatalogPayment, isPaidPickupAwaitingDelivery } from "../../sales/records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
 import { settleBalanceAtDoor } from "../customOrders/finalPayment";
-import { deliverInCloud, getDeliveredPaymentStatus, isDelivered } from "../sync/orderDeliverySync";
+import { deliverInCloud, getDeliveredPaymentStatus, isDelivered, isSaleOfAnother } from "../sync/orderDeliverySync";
 import { buildDeliverySale } from "./deliverySale";
 import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
 import { explainOrderFailure, OrderRefusal } from "./orderRefusals";
@@ -64,7 +64,8 @@ export async function deliverOrder(order: Fields, shell: OrderDeliveryShell): Pr
     // Waiting for the cloud takes the screen: nobody confirms the same delivery twice.
     await runWithBusyIndicator("Completando entrega...", async () => {
       const stored = await readOpenOrder(order, shell);
-      handover = describeHandover(stored, saleId, shell);
+      const sold = await dropStrangeSale(stored, shell.settings.shippingOwnerUid);
+      handover = { ...describeHandover(sold, saleId, shell), baseFingerprint: buildSaleFingerprint(toFields(stored)) };
       await handOver(stored, handover, shell);
     });
     shell.actions.onOrderNotification({
@@ -115,6 +116,15 @@ async function readOpenOrder(order: Fields, shell: OrderDeliveryShell): Promise<
   if (!stored) throw new OrderRefusal("remote-order-missing", order, "entregar");
   if (isDelivered(stored)) throw new OrderRefusal("remote-order-delivered", order, "entregar");
   return { ...stored, id };
+}
+
+/** An order without the sale that it names, where that is another order's: see `isSaleOfAnother`. */
+async function dropStrangeSale(order: StoreRow, ownerUid: string): Promise<StoreRow> {
+  const saleId = toText(toFields(order).saleId).trim();
+  if (!isCashOnDeliveryOrder(order) || !isValidDocumentId(saleId)) return order;
+  const sale = await awaitCloudWrite(() => getDocFromServer(ownerDoc(ownerUid, "sales", saleId)));
+  const dropped: StoreRow & { saleId: string } = { ...order, saleId: "" };
+  return isSaleOfAnother(sale, order.id) ? dropped : order;
 }
 
 async function handOver(order: StoreRow, handover: Handover, shell: OrderDeliveryShell): Promise<void> {

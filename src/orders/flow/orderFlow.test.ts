@@ -393,6 +393,17 @@ test.each([
   expect(await listSales()).toEqual([]);
 });
 
+test("what a buyer pays at the door is sold, though the order names a colleague's sale", async () => {
+  await cloud((store) => store.set("sales", "colleague", { storeId: "s1", total: 500 }));
+  const order = await takeOrder({ ...onItsWay, saleId: "colleague" });
+  const { page, notices } = openPage();
+  await deliverOrder(order, page);
+  expect(notices).toEqual(["Pedido QV-7 completado"]);
+  const [sale] = (await listSales()).filter(({ id }) => id !== "colleague");
+  expect(sale).toMatchObject({ total: onItsWay.total, deliveredFromOrderId: order.id });
+  expect(await readOrder(order)).toMatchObject({ status: "delivered", saleId: sale?.id });
+});
+
 test("two devices that deliver an order at once sell it once", async () => {
   const order = await takeOrder(onItsWay);
   const [first, second] = [openPage(), openPage()];

@@ -1,4 +1,4 @@
-import type { DocumentData, Transaction } from "firebase/firestore";
+import type { DocumentData, DocumentSnapshot, Transaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
@@ -25,6 +25,7 @@ import {
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { isBalancePaidAtDoor } from "../../sales/customOrders/customOrderState";
+import { getOrderIdOfSale } from "../../sales/records/saleOrderLinks";
 import { settleBalanceAtDoor } from "../customOrders/finalPayment";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */
@@ -117,7 +118,14 @@ async function deliver(
   if (isVoid(order)) return "remote-order-canceled";
   if (foldStatusText(order.status).trim() !== "pending_delivery") return "remote-order-status-changed";
   if (buildSaleFingerprint(order) !== baseFingerprint) return "remote-order-content-changed";
-  const saleProblem = await findSaleProblem(transaction, ownerUid, toText(order.saleId).trim(), appliedSale);
+  const saleId = toText(order.saleId).trim();
+  const isPaidAtDoor = isCashOnDeliveryMethod(order.paymentMethod);
+  const named =
+    isPaidAtDoor && isValidDocumentId(saleId) && (await transaction.get(ownerDoc(ownerUid, "sales", saleId)));
+  const isStrange = named && isSaleOfAnother(named, orderId);
+  // Without a network, the device took the order for sold.
+  if (isStrange && !appliedSale) return "remote-order-content-changed";
+  const saleProblem = !isStrange && (await findSaleProblem(transaction, ownerUid, saleId, appliedSale));
   if (saleProblem) return saleProblem;
   const { clientMutationId } = operation;
   if (sale && sale.clientMutationId !== clientMutationId) return "remote-sale-id-in-use";
@@ -126,7 +134,7 @@ async function deliver(
   if (saleDoc && newSale) transaction.set(saleDoc, newSale);
   const deliveredAt = appliedOrder.deliveredAt || new Date().toISOString();
   // The books were closed before they heard of what was paid at the door: it counts in the next ones, like its sale.
-  const isPaidNow = isCashOnDeliveryMethod(order.paymentMethod) && !order.saleId;
+  const isPaidNow = isPaidAtDoor && (!order.saleId || isStrange);
   const isLate = isPaidNow && wasEnteredBy({ date: deliveredAt }, store?.financesClosedAt);
   const orderPatch = prepareCloudRecord(operation, {
     status: "delivered",
@@ -163,6 +171,13 @@ export async function findDispatchProblem(
 }
 
 export const isDelivered = ({ status }: DocumentData) => deliveredOrderStatuses.includes(foldStatusText(status).trim());
+
+/**
+ * Whether a sale that an order names was made of something else. Whoever sells can make their order name any sale: what its
+ * buyer pays at the door would then be in no books.
+ */
+export const isSaleOfAnother = (sale: DocumentSnapshot, orderId: string): boolean =>
+  sale.exists() && getOrderIdOfSale({ ...sale.data(), id: sale.id }) !== orderId;
 
 /** A sale that was voided gave the order's stock back: it is neither paid by handing the order over, nor sold anew. */
 async function findSaleProblem(
