@@ -301,7 +301,8 @@ const ORIGIN_FIELDS = ["date", "operationalDate", "createdAt", "shiftId", "profi
  */
 function keepsOrigin({ id, before = {}, after = {}, changed }: RecordChange): boolean {
   const [order, orderNow] = [before, after].map((sale) => getOrderIdOfSale({ ...sale, id }));
-  return order === orderNow && !ORIGIN_FIELDS.some((name) => before[name] && changed.includes(name));
+  const isMoved = ORIGIN_FIELDS.some((name) => before[name] && changed.includes(name));
+  return order === orderNow && !isMoved && !changed.includes("soldAt");
 }
 
 /** Returns true when an administrator agrees to void a sale. Its order ends together with it. */

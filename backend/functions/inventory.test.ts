@@ -294,7 +294,8 @@ test("whoever corrects their own sale moves it to no other day, drawer or order"
   await commit(till, { ...access, idempotencyKey: "new", writes: [saleWrite("new", sale)] });
   const change = (data: object) =>
     commit(till, { ...access, writes: [{ collectionName: "sales", id: "new", mode: "update", data }] });
-  for (const origin of [{ date: "" }, { shiftId: "colleague" }, { profileId: "colleague" }, { orderId: "sent" }]) {
+  const origins = [{ date: "" }, { soldAt: "2026" }, { shiftId: "colleague" }, { profileId: "colleague" }];
+  for (const origin of [...origins, { orderId: "sent" }]) {
     await expect(change({ total: 8_000, ...origin })).rejects.toMatchObject({ code: "functions/permission-denied" });
   }
   await change({ total: 8_000, orderId: "new-order" });
