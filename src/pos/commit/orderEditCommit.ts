@@ -5,7 +5,7 @@ import { firstText } from "../../core/rules/text";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { shouldDropCustomOrderOnEdit } from "../../sales/customOrders/customOrder";
+import { buildCustomOrderFromItems, shouldDropCustomOrderOnEdit } from "../../sales/customOrders/customOrder";
 import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { correctDispatchPolicy, isDispatchStockPending } from "../../sales/records/inventoryDispatch";
@@ -165,7 +165,12 @@ export function buildOrderEdit(
     now,
   });
   const { cart, hasShipping, paymentMethod } = sale;
-  const goods = { items: cart, hasShipping, paymentMethod, now, statuses: shell.settings.customOrderStatuses };
+  const { customOrdersEnabled, customOrderStatuses: statuses } = shell.settings;
+  const goods = { items: cart, hasShipping, paymentMethod, now, statuses };
+  // Whoever makes the goods hears of the first ones that have to be made. Without a list of them, earlier ones are done.
+  const isBegun = customOrdersEnabled && !order.items.some(({ madeToOrder }) => madeToOrder);
+  const begun = isBegun ? buildCustomOrderFromItems(goods) : null;
   const freeShippingAdjustment = describeFreeShipping({ sale, totals });
-  return { ...changed, freeShippingAdjustment, ...changeOrderedWork(order, goods) };
+  const work = { ...(begun && { customOrder: begun }), ...changeOrderedWork(order, goods) };
+  return { ...changed, freeShippingAdjustment, ...work };
 }

@@ -557,6 +557,27 @@ test("an order that waits for its parcel changes without its stock, and loses wh
   expect(await listLogs()).toMatchObject([{ type: "order_only_edit", customOrderRemoved: true }]);
 });
 
+test.each([
+  { what: "store credit", transaction: creditOrder },
+  { what: "an order that is paid at the door", transaction: { ...order, customOrder: undefined } },
+])("a cake that is added to $what is on the list of what has to be made", async ({ transaction }) => {
+  const cake: InventoryProduct = { ...soap, id: "cake", name: "Torta", stock: 0, madeToOrder: true };
+  await cloud((store) => {
+    store.set("inventory", "cake", { ...cake });
+    if (transaction.id === order.id) store.set("orders", order.id, transaction);
+  });
+  const cart = [
+    soapLine,
+    { ...soapLine, id: "cake", productId: "cake", name: "Torta", quantity: 1, madeToOrder: true },
+  ];
+  const settings = { customOrdersEnabled: true };
+  const { notices, charge } = openTill(transaction, { cart }, { activeInventory: [soap, cake] }, true, settings);
+  await charge();
+  expect(notices).toEqual([expect.stringContaining("actualizado")]);
+  const changed = await readCloud("orders", transaction.id);
+  expect(changed?.customOrder).toMatchObject({ enabled: true, isCompleted: false, products: [{ name: "Torta" }] });
+});
+
 test("whoever takes the cake out of a paid sale leaves nobody baking it", async () => {
   const linked: StoreRow = {
     ...written,
