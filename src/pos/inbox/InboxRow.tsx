@@ -83,7 +83,8 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
         ) : (
           <p className="self-center text-muted text-small">{NEEDS_INVENTORY}</p>
         )}
-        {hasCart && (
+        {/* In the cart, a restaurant's order would be charged as if its guest had eaten already, and nobody would cook it. */}
+        {hasCart && !isForKitchen && (
           <QuorviSecondaryButton
             disabled={isBusy}
             onClick={() => loadCatalogOrderIntoCart(stores, order, { editMode: true })}

@@ -27,6 +27,8 @@ test.each([
       <InboxRow order={{ id: "o1", ...order }} {...row} />
     </PosSaleProvider>,
   );
+  // Nobody charges it at the counter by mistake: it would never be cooked.
+  expect(document.body.textContent).not.toMatch(/Cargar a caja|Editar/);
   await act(async () => findButton("Enviar a cocina").click());
   if (agreed.address) {
     const [address, fee] = [...document.querySelectorAll<TextField>("form input")];
