@@ -1,11 +1,11 @@
 import { normalizeImportUrl } from "../../src/inventory/import/importAddress";
 import { snapImportBatchSize } from "../../src/inventory/import/importSession";
-import { isNamelessOwner, type StorePlace } from "../accessRules";
+import type { StorePlace } from "../accessRules";
 import { fetchImage } from "../catalogImport/fetchImages";
 import { beginJob, readJobResult } from "../catalogImport/importJobs";
 import { type ImportSurroundings, readBatch } from "../catalogImport/readBatch";
 import type { ShopBatch } from "../catalogImport/readShop";
-import { countAttempt } from "../deviceAccess/attempts";
+import { countReading } from "../deviceAccess/namelessReadings";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -42,7 +42,7 @@ export function createCatalogImportFunctions(surroundings: ImportSurroundings): 
     },
     catalogImportFetchImage: {
       async inSteps(request, step) {
-        await step((call) => countReading(call, openStore(request, call)));
+        await step((call) => countReading(call, openStore(request, call).ownerUid));
         const fetchOne = (image: PlainRecord) =>
           fetchImage({ url: readText(image, "url"), sourcePageUrl: readText(image, "sourcePageUrl") }, localSites);
         if (request.images === undefined) return toPlain(await fetchOne(request));
@@ -63,27 +63,11 @@ function openStore(request: PlainRecord, call: FunctionCall): StorePlace {
   return place;
 }
 
-const NAMELESS_LIMIT = {
-  windowMs: 60 * 60_000,
-  refusal: "Ya leíste muchas páginas sin una cuenta. Inicia sesión con Google, o espera una hora.",
-};
-/** The most requests in an hour. They are enough for a thousand products with their photos. */
-const MOST_NAMELESS = 200;
-
-/**
- * Limits what anonymous accounts may read. Anybody can open as many of them as they like, and could have the cloud read
- * the whole internet.
- */
-function countReading(call: FunctionCall, { ownerUid }: StorePlace): void {
-  if (!isNamelessOwner(call.caller, ownerUid)) return;
-  countAttempt(call.draft, `imports/${call.callerNetwork}`, MOST_NAMELESS, NAMELESS_LIMIT);
-}
-
 function openBatch(request: PlainRecord, call: FunctionCall): { place: StorePlace; batch: ShopBatch } {
   const place = openStore(request, call);
   const url = normalizeImportUrl(request.url);
   if (!url) throw new ServiceError("INVALID_ARGUMENT", "Escribe el enlace de una página pública.");
-  countReading(call, place);
+  countReading(call, place.ownerUid);
   const cursorOffset = Math.max(0, Math.floor(readNumber(request, "cursorOffset")));
   return { place, batch: { url, batchSize: snapImportBatchSize(request.batchSize), cursorOffset } };
 }

@@ -1,7 +1,8 @@
+import { signInAnonymously } from "firebase/auth";
 import { doc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { deleteObject, getMetadata, ref } from "firebase/storage";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { localWebConfig } from "../../src/core/settings/localProject";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { InvoiceDraftLine } from "../../src/suppliers/invoiceReader/draftLine";
@@ -452,6 +453,25 @@ test("a photo is read once more in the cloud, and nobody keeps what was read", a
   await expect(askFor(2)).rejects.toThrow("una foto");
   await shop.deleteSource({ ...shop.scope, sourceId: nameScan(2) });
   await expect(askFor(2)).rejects.toThrow("ya fue eliminado");
+});
+
+test("nobody without a name has any number of photos read in the cloud", async () => {
+  const device = await connectClient(backend);
+  onTestFinished(() => device.close());
+  const { user } = await signInAnonymously(device.auth);
+  await withStore(backend, user.uid, (account) => account.set("stores", "s1", { name: "Nadie" }));
+  const shop = connectScanner({ ...device, uid: user.uid });
+  const read = async (number: number) => {
+    await shop.scan(number, { contentType: "image/png" });
+    return shop.cloudOcrFallback({ ...shop.scope, sourceId: nameScan(number) });
+  };
+  expect(await read(1)).not.toHaveProperty("duplicate");
+  const network = backend.database.secrets.mark("network 127.0.0.1");
+  await backend.database.change((draft) => {
+    const known = draft.get<{ until: string }>("counted-attempts", `imports/${network}`) ?? expect.fail();
+    draft.set("counted-attempts", `imports/${network}`, { count: 200 }, known);
+  });
+  await expect(read(2)).rejects.toThrow("Inicia sesión con Google");
 });
 
 test.each<{ permissions: string[]; role?: string; may: string[] }>([

@@ -1,3 +1,4 @@
+import { countReading } from "../deviceAccess/namelessReadings";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, SteppedFunction } from "../functionCall";
@@ -34,6 +35,7 @@ function beginReading(request: PlainRecord, call: FunctionCall, cloudReadAt: str
     throw new ServiceError("FAILED_PRECONDITION", "Solo se puede mejorar la lectura de una foto.");
   }
   if (scan.cloudReadAt && cloudReadAt) return undefined;
+  if (cloudReadAt) countReading(call, store.ownerUid);
   saveScan(store, { ...scan, cloudReadAt });
   return { reader, path: scan.original.path };
 }
