@@ -40,6 +40,19 @@ test.each([
   expect(days[0]?.guests[0]?.delay).toEqual(delay);
 });
 
+test.each(["2026-12-31T22:00", "2027-01-01T00:40"])(
+  "at %s, who has reserved for half past midnight comes this evening, after the others",
+  (time) => {
+    const entries = [book("2027-01-01", "00:30"), book("2026-12-31", "23:00"), book("2027-01-02", "00:30")];
+    const { today, days } = sortGuests(entries, "reservation", at(time));
+    expect(today).toBe("2026-12-31");
+    expect(days.map(({ day, guests }) => [day, ...guests.map(({ entry }) => entry.id)])).toEqual([
+      ["2026-12-31", "2026-12-31 23:00", "2027-01-01 00:30"],
+      ["2027-01-02", "2027-01-02 00:30"],
+    ]);
+  },
+);
+
 test("after midnight it is still the same evening, by the restaurant's clock", () => {
   expect(getServiceDay(at("2026-03-06T01:30"))).toBe("2026-03-05");
   expect(describeDay("2026-03-06", "2026-03-05")).toEqual({ name: "Mañana", date: "viernes, 6 de marzo" });

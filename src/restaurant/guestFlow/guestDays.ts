@@ -111,13 +111,21 @@ export function sortGuests(entries: readonly GuestFlowEntry[], kind: GuestFlowEn
 }
 
 /** Guests who already sit come after all who are still to be received that day. */
-const getOrder = ({ entry, day }: GuestsShown): string =>
-  [day, isExpected(entry) ? 0 : 1, entry.kind === "waitlist" ? entry.createdAt : entry.serviceTime].join(" ");
+const getOrder = ({ entry, day }: GuestsShown): string => {
+  const { kind, createdAt, serviceDate, serviceTime } = entry;
+  const time = kind === "waitlist" ? createdAt : `${serviceDate} ${serviceTime}`;
+  return [day, isExpected(entry) ? 0 : 1, time].join(" ");
+};
 
-function findDay({ kind, serviceDate, createdAt }: GuestFlowEntry, { timeZone }: GuestClock): string {
-  if (kind === "reservation") return serviceDate;
+/** Who has reserved for after midnight still comes this evening. Later evenings keep the days that guests were told. */
+function findDay({ kind, serviceDate, serviceTime, createdAt }: GuestFlowEntry, clock: GuestClock): string {
+  if (kind === "reservation") {
+    const reserved = Date.parse(`${serviceDate}T${serviceTime}Z`);
+    const today = getServiceDay(clock);
+    return !Number.isNaN(reserved) && toDay(reserved - DAY_BEGINS_MS) === today ? today : serviceDate;
+  }
   const arrived = Date.parse(createdAt);
-  return Number.isNaN(arrived) ? "" : getServiceDay({ now: arrived, timeZone });
+  return Number.isNaN(arrived) ? "" : getServiceDay({ now: arrived, timeZone: clock.timeZone });
 }
 
 function findDelay(entry: GuestFlowEntry, clock: GuestClock): GuestDelay | undefined {
