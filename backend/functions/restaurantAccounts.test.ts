@@ -325,6 +325,22 @@ test("points are given for what is paid in full, pay a part of the next check, a
   expect(returned).toMatchObject({ balanceDue: 18_000, loyaltyAccount: { availablePoints: 60 } });
 });
 
+test("whoever gives back what a closed year has counted is told to note it in the finances", async () => {
+  const { id: orderId } = await takeOrder("new-year", { soup: 1 });
+  const { account, saleId } = await pay(orderId, { id: "check-1" }, 18_000);
+  const giveBack = () => {
+    const reversal = { orderId, paymentId: account.payments[0]?.id, amount: 5_000, reason: "Estaba fría" };
+    return ask("restaurantAccountReversePayment", { ...reversal, idempotencyKey: newKey() });
+  };
+  expect(await giveBack()).toMatchObject({ isOfClosedYear: false });
+  await inRestaurant(({ account: documents, draft }) => {
+    documents.update("stores", "s1", { financesClosedAt: draft.now });
+    documents.delete("sales", String(saleId));
+  });
+  expect(await giveBack()).toMatchObject({ isOfClosedYear: true });
+  await inRestaurant(({ account: documents }) => documents.update("stores", "s1", { financesClosedAt: "" }));
+});
+
 /** Draws random numbers that are the same each time for the same seed. */
 function createDice(seed: number) {
   let state = seed;

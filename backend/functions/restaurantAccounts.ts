@@ -27,7 +27,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readRecords, readText } from "../plainData";
 import { findCheck, reversePayment, takePayment } from "../restaurant/accounts/accountPayments";
-import { getFiscalStatus, nameGuestOnSales } from "../restaurant/accounts/accountSales";
+import { getFiscalStatus, isOfClosedYear, nameGuestOnSales } from "../restaurant/accounts/accountSales";
 import { closePaidOrders, reopenOrders } from "../restaurant/accounts/closePaidOrders";
 import {
   type CountedAccount,
@@ -94,7 +94,12 @@ export const restaurantAccountFunctions: FunctionGroup = {
     const points = settlePoints(staff, reversed);
     const reopened = reopenOrders(staff, reversed);
     tellOfSales(staff, "payment-reversal");
-    return { ...describeAccount(reopened, request), loyaltyReversal: { points: Math.max(0, -points) } };
+    const payment = reversed.stored.payments.find(({ id }) => id === readText(request, "paymentId"));
+    return {
+      ...describeAccount(reopened, request),
+      loyaltyReversal: { points: Math.max(0, -points) },
+      isOfClosedYear: payment !== undefined && isOfClosedYear(staff, payment),
+    };
   }),
 
   /**

@@ -1,3 +1,4 @@
+import { wasEnteredBy } from "../../../src/core/rules/closedBooks";
 import { MIXED_PAYMENT_METHOD } from "../../../src/core/rules/methodNames";
 import { isVoid } from "../../../src/core/rules/orderState";
 import { roundTo, sum } from "../../../src/core/rules/rounding";
@@ -185,6 +186,10 @@ export function changePaymentSale(restaurant: Restaurant, account: CountedAccoun
   const sold = describeSold(restaurant, account, payment);
   restaurant.account.update("sales", saleId, { ...returned, ...sold, ...noteCashChange(sale, sold, now) });
 }
+
+/** Whether a payment's sale was deleted with its closed year: the finances no longer learn of what is given back. */
+export const isOfClosedYear = ({ account, store }: Restaurant, { saleId, at }: StoredPayment): boolean =>
+  !account.get("sales", saleId) && wasEnteredBy({ createdAt: at }, store.financesClosedAt);
 
 /** Describes what the remaining money of a payment was for, and how it was paid. */
 function describeSold(restaurant: Restaurant, { dishes }: CountedAccount, payment: StoredPayment): PlainRecord {

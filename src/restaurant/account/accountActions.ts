@@ -115,11 +115,14 @@ export function createAccountActions(queue: QueueStore, services: AccountService
           request: { ...reversal },
           key: { member: "idempotencyKey", prefix: "restaurant-reversal" },
           send: (request) => restaurantClient.restaurantAccountReversePayment(request),
-          done({ loyaltyReversal }) {
-            if (reversal.isTip) return "Propina devuelta. La cuenta sigue pagada.";
+          done({ loyaltyReversal, isOfClosedYear }) {
+            const closed = isOfClosedYear
+              ? " El año de este pago ya está cerrado: anota la devolución en Finanzas."
+              : "";
+            if (reversal.isTip) return `Propina devuelta. La cuenta sigue pagada.${closed}`;
             const points = Number(toFields(loyaltyReversal).points) || 0;
             const taken = points > 0 ? ` Se retiraron ${points} puntos asociados.` : "";
-            return `Reversión registrada y saldo reabierto sin modificar inventario.${taken}`;
+            return `Reversión registrada y saldo reabierto sin modificar inventario.${taken}${closed}`;
           },
           refused: "No fue posible reversar el pago.",
         }),
