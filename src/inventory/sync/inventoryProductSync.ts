@@ -22,6 +22,7 @@ import {
 } from "./productChange";
 import {
   hasEditedPhotos,
+  joinProductPhotos,
   keepRemoteListMedia,
   mergeProductEditWithMedia,
   stripInventoryMediaFields,
@@ -117,8 +118,11 @@ function rebaseForCloud(
   const command = rebaseStockCommand(current, edit);
   if (command) return command;
   const fields = { ...stripInventoryMediaFields(edit.patch), ...keepRemoteListMedia(edit.patch, current) };
-  const patch = photographed
-    ? mergeProductEditWithMedia(current, fields, photographed, photographed.updatedAt || edit.createdAt)
-    : fields;
+  if (!photographed) return rebaseFieldEdit(current, { ...edit, patch: fields });
+  const chosenAt = photographed.updatedAt || edit.createdAt;
+  const patch = {
+    ...mergeProductEditWithMedia(current, fields, photographed, chosenAt),
+    ...joinProductPhotos(current, edit.baseline, photographed, chosenAt),
+  };
   return rebaseFieldEdit(current, { ...edit, patch });
 }

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { InventoryMediaRef, InventoryProduct } from "../../goods/model/productRecord";
 import {
   hasEditedPhotos,
+  joinProductPhotos,
   keepRemoteListMedia,
   mergeProductEditWithMedia,
   mergeUploadedProductMedia,
@@ -44,6 +45,25 @@ test("the photos that were chosen last stay, whenever they arrive", () => {
     images: ["new/front"],
     inventoryMediaStorage: { updatedAt: chosenAt },
   });
+});
+
+test("photos that two people add to the same product all stay, whoever's arrive first", () => {
+  const file = (url: string, index = 0) => ({ url, path: `files/${url}`, index }) as InventoryMediaRef;
+  const choose = (updatedAt: string, ...photos: string[]): InventoryProduct => ({
+    ...inCloud,
+    images: photos,
+    inventoryMediaStorage: { updatedAt, refs: photos.map(file) },
+  });
+  const [monday, tuesday] = ["2026-05-04T15:00:00Z", "2026-05-05T15:00:00Z"];
+  const opened = choose(monday, "front", "old");
+  const [mine, theirs] = [choose(tuesday, "mine", "front", "old"), choose(monday, "front", "theirs")];
+  const joined = { image: "mine", images: ["mine", "front", "theirs"] };
+  const refs = [file("mine"), file("front", 1), file("theirs", 2)];
+  const expected = { ...joined, inventoryMediaStorage: { updatedAt: tuesday, refs } };
+  expect(joinProductPhotos(theirs, opened, mine, tuesday)).toMatchObject(expected);
+  expect(joinProductPhotos(mine, opened, theirs, monday)).toMatchObject(expected);
+  expect(joinProductPhotos(opened, opened, mine, tuesday)).toEqual({});
+  expect(joinProductPhotos(theirs, opened, { ...opened, name: "Camisa azul" }, tuesday)).toEqual({});
 });
 
 test.each([

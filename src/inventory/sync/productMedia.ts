@@ -1,7 +1,10 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import { asArray, firstText } from "../../core/rules/text";
-import { listPhotos } from "../../goods/model/productPhotos";
-import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
+import { getPhotoUrl, listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryMediaRef, InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { layChanges } from "../../store-settings/layChanges";
 
 /** The fields of photos. They are sent separately, so that an edit doesn't bring back the photos that it began with. */
 const MEDIA_FIELDS = ["image", "images", "imageStoragePaths", "inventoryMediaStorage"];
@@ -73,6 +76,44 @@ export function mergeProductEditWithMedia(
 ): ProductPatch {
   const { inventoryMediaStorage } = current;
   return { ...patch, ...mergeUploadedProductMedia({ ...patch, inventoryMediaStorage }, uploaded, chosenAt) };
+}
+
+/**
+ * Joins the product's own photos where two people have chosen some at the same time: each keeps what they added. Those of
+ * the later choice come first. Returns nothing to change where only one side has other photos than before.
+ */
+export function joinProductPhotos(
+  current: InventoryProduct,
+  opened: InventoryProduct,
+  uploaded: InventoryProduct,
+  chosenAt: string,
+): ProductPatch {
+  const [before, present, chosen] = [opened, current, uploaded].map(listPhotos) as [string[], string[], string[]];
+  // Photos from an earlier edit that were still on their way here can't be told from those of others.
+  const isUnknown = before.some(isStoreMediaDataUrl);
+  if (isUnknown || hasSameContent(present, before) || hasSameContent(chosen, before)) return {};
+  const isOlder = Date.parse(current.inventoryMediaStorage?.updatedAt ?? "") > Date.parse(chosenAt);
+  const [later, earlier] = isOlder ? [current, uploaded] : [uploaded, current];
+  const list = (product: InventoryProduct) => ({ images: listPhotos(product) });
+  const images = layChanges(list(later), list(opened), list(earlier)).images.slice(0, PHOTO_LIMITS.product);
+
+  const files = [later, earlier].flatMap(({ inventoryMediaStorage }) => inventoryMediaStorage?.refs ?? []);
+  const isOwn = ({ scope = "product" }: InventoryMediaRef) => scope === "product";
+  const refs = images.flatMap((photo, index) => {
+    const file = files.find((ref) => isOwn(ref) && getPhotoUrl(ref) === photo);
+    return file ? { ...file, index } : [];
+  });
+  const others = later.inventoryMediaStorage?.refs?.filter((ref) => !isOwn(ref)) ?? [];
+  return {
+    image: images[0] ?? "",
+    images,
+    imageStoragePaths: refs.map(({ path }) => path),
+    inventoryMediaStorage: {
+      ...later.inventoryMediaStorage,
+      ...(!isOlder && { updatedAt: chosenAt }),
+      refs: [...refs, ...others],
+    },
+  };
 }
 
 function indexParts(parts: readonly PhotographedPart[] | undefined): Map<string, PhotographedPart> {
