@@ -39,7 +39,7 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
       <QuorviModal
         isOpen
         onClose={onClose}
-        title={restaurantMode ? "Cobros directos de hoy" : "Mis transacciones de hoy"}
+        title={restaurantMode ? "Cobros directos de hoy y ayer" : "Mis transacciones de hoy"}
         maxWidth="sm:max-w-3xl"
         backLayerId="pos:cashier-history"
         backLayerLabel={restaurantMode ? "Cobros directos" : "Mis transacciones"}

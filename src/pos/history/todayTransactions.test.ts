@@ -74,6 +74,6 @@ test("what the administrators let a profile change comes first, also on the next
   }
 });
 
-test("a restaurant's day lists what was charged directly", () => {
-  expect(list(true).map(({ id }) => id)).toEqual(["p1", "v1"]);
+test("a restaurant lists what was charged directly today and the day before, which no other page corrects", () => {
+  expect(list(true).map(({ id }) => id)).toEqual(["p1", "v1", "yesterday"]);
 });

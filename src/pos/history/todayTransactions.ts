@@ -25,12 +25,15 @@ type SoldToday = Pick<PosData, "allSales" | "layaways" | "orders" | "authorizati
 
 /**
  * What the active profile sold today, the newest first, with what was voided since. Of the orders only those that can still
- * be changed. What they may change by an approval comes first, from whatever day it is.
+ * be changed. What they may change by an approval comes first, from whatever day it is. A restaurant has no other page to
+ * correct what was charged directly, and may close after midnight, so its list has the day before too.
  */
 export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(new Date())): TodayTransaction[] {
   const { selectedProfile: profile, restaurantMode, activeStoreId } = shop;
   if (!profile) return [];
-  const isToday = createDayCheck(today);
+  const days = restaurantMode ? [today, getDayBefore(today)] : [today];
+  const checks = days.map(createDayCheck);
+  const isToday = (date: unknown) => checks.some((isOnDay) => isOnDay(date));
   const isOwn = ({ sellerId, profileId, sellerName }: StoreRow) =>
     sellerId === profile.id || profileId === profile.id || toText(sellerName) === profile.name;
   // Orders of the tables aren't listed, only what was charged directly.
@@ -87,6 +90,8 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
   const isFirst = ({ isEditApproved }: TodayTransaction) => Number(isEditApproved === true);
   return [...sales, ...layaways, ...orders].sort((a, b) => isFirst(b) - isFirst(a) || getTime(b) - getTime(a));
 }
+
+const getDayBefore = (day: string) => toOrderDateKey(new Date(`${day}T12:00:00`).getTime() - 86_400_000);
 
 function listAskedChanges(logs: SoldToday["authorizationLogs"], profileId: string): Set<string> {
   return new Set(logs.filter((log) => isOpenChangeRequest(log, profileId)).map(({ saleId }) => toText(saleId)));

@@ -28,9 +28,9 @@ test.each([
   {
     inventoryEnabled: true,
     sellerMode: false,
-    lists: "Abrir operación, Cobros directos de hoy, Borradores del pedido, 0",
+    lists: "Abrir operación, Cobros directos de hoy y ayer, Borradores del pedido, 0",
   },
-  { inventoryEnabled: false, sellerMode: false, lists: "Abrir operación, Cobros directos de hoy, 0" },
+  { inventoryEnabled: false, sellerMode: false, lists: "Abrir operación, Cobros directos de hoy y ayer, 0" },
   { inventoryEnabled: false, sellerMode: true, lists: "0" },
 ])("a restaurant has drafts only where it has a menu: $lists", ({ lists, ...settings }) => {
   expect(readLists({ settings: { ...settings, restaurantMode: true, selectedProfile: ana } })).toBe(lists);

@@ -53,7 +53,7 @@ export function useListEntries(): Lists {
   const saved: MenuEntry = { label: "Pedidos guardados", icon: Save, count: savedCount, open: open("saved-carts") };
 
   const today: MenuEntry = {
-    label: restaurantMode ? "Cobros directos de hoy" : "Transacciones de hoy",
+    label: restaurantMode ? "Cobros directos de hoy y ayer" : "Transacciones de hoy",
     icon: History,
     count: todayCount,
     open: open("today-transactions"),
