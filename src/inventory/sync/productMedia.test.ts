@@ -56,13 +56,14 @@ test("photos that two people add to the same product all stay, whoever's arrive 
   });
   const [monday, tuesday] = ["2026-05-04T15:00:00Z", "2026-05-05T15:00:00Z"];
   const opened = choose(monday, "front", "old");
-  const [mine, theirs] = [choose(tuesday, "mine", "front", "old"), choose(monday, "front", "theirs")];
+  const [mine, theirs] = [choose(tuesday, "mine", "front"), choose(monday, "front", "old", "theirs")];
   const joined = { image: "mine", images: ["mine", "front", "theirs"] };
   const refs = [file("mine"), file("front", 1), file("theirs", 2)];
   const expected = { ...joined, inventoryMediaStorage: { updatedAt: tuesday, refs } };
   expect(joinProductPhotos(theirs, opened, mine, tuesday)).toMatchObject(expected);
   expect(joinProductPhotos(mine, opened, theirs, monday)).toMatchObject(expected);
   expect(joinProductPhotos(opened, opened, mine, tuesday)).toEqual({});
+  expect(joinProductPhotos(choose(monday, "theirs"), opened, mine, tuesday)).toEqual({});
   expect(joinProductPhotos(theirs, opened, { ...opened, name: "Camisa azul" }, tuesday)).toEqual({});
 });
 

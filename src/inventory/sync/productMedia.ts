@@ -79,8 +79,8 @@ export function mergeProductEditWithMedia(
 }
 
 /**
- * Joins the product's own photos where two people have chosen some at the same time: each keeps what they added. Those of
- * the later choice come first. Returns nothing to change where only one side has other photos than before.
+ * Joins the product's own photos where two people have chosen some at the same time: to those of the later choice come the
+ * ones that the earlier had added. If the earlier choice replaced photos, the later one holds, and nothing is joined.
  */
 export function joinProductPhotos(
   current: InventoryProduct,
@@ -94,6 +94,8 @@ export function joinProductPhotos(
   if (isUnknown || hasSameContent(present, before) || hasSameContent(chosen, before)) return {};
   const isOlder = Date.parse(current.inventoryMediaStorage?.updatedAt ?? "") > Date.parse(chosenAt);
   const [later, earlier] = isOlder ? [current, uploaded] : [uploaded, current];
+  const known = new Set(listPhotos(earlier));
+  if (!before.every((photo) => known.has(photo))) return {};
   const list = (product: InventoryProduct) => ({ images: listPhotos(product) });
   const images = layChanges(list(later), list(opened), list(earlier)).images.slice(0, PHOTO_LIMITS.product);
 
