@@ -59,6 +59,16 @@ test("a whole category goes to its station; what was said of one dish stays", ()
   expect(mixed?.stationId).toBe("");
 });
 
+test("new dishes are routed although five hundred that left the menu had routes, too", () => {
+  const gone = Array.from({ length: 499 }, (_, number) => ({ productId: `gone-${number}` }));
+  const read = (productKitchenRoutes: unknown) => readKitchenRoutes({ productKitchenRoutes }, stations);
+  const routes = read([...gone, { productId: "soup" }]);
+  expect(describe(read(addKitchenRoute(routes, products, stations)))).toEqual(["soup kitchen 15", "juice kitchen 15"]);
+  const [drinks] = listRoutedCategories(categories, { routes, products, stations });
+  const routed = drinks && routeCategory(drinks, { stationId: "bar" }, { routes, products, stations });
+  expect(describe(read(routed))).toEqual(["soup kitchen 15", "juice bar 5", "beer bar 5"]);
+});
+
 test("a new station takes no number that another one has", () => {
   const six = [...stations, createKitchenStation(stations)];
   expect(six[5]).toMatchObject({ label: "Estación 6", prepMinutes: 15, paperSize: "80mm" });

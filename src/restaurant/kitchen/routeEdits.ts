@@ -24,6 +24,10 @@ export function readKitchenRoutes(restaurant: unknown, stations: readonly Kitche
   return [...routes.values()];
 }
 
+/** A menu changes for years: where there is no room for a new dish, the routes of those that are gone make it. */
+const makeRoom = (routes: readonly ProductKitchenRoute[], products: readonly InventoryProduct[]) =>
+  routes.length > MOST_ROUTES ? routes.filter(({ productId }) => products.some(({ id }) => id === productId)) : routes;
+
 /** The first dish without one gets one. */
 export function addKitchenRoute(
   routes: readonly ProductKitchenRoute[],
@@ -31,7 +35,7 @@ export function addKitchenRoute(
   stations: readonly KitchenStation[],
 ): readonly ProductKitchenRoute[] {
   const next = products.find(({ id }) => !routes.some(({ productId }) => productId === id));
-  return next ? [...routes, findKitchenRoute({}, next.id, stations)] : routes;
+  return next ? makeRoom([...routes, findKitchenRoute({}, next.id, stations)], products) : routes;
 }
 
 /** The dishes of one category, and where they go now: empty where they go to several places. */
@@ -73,7 +77,7 @@ export function listRoutedCategories(categories: readonly CatalogCategory[], kit
 export function routeCategory(
   { productIds }: RoutedCategory,
   patch: Partial<Pick<ProductKitchenRoute, "stationId" | "courseId">>,
-  { routes, stations }: Kitchen,
+  { routes, products, stations }: Kitchen,
 ): readonly ProductKitchenRoute[] {
   const findMinutes = (id: string) => stations.find((station) => station.id === id)?.prepMinutes;
   const change = (route: ProductKitchenRoute): ProductKitchenRoute => {
@@ -84,5 +88,7 @@ export function routeCategory(
   const known = new Set(routes.map(({ productId }) => productId));
   const added = productIds.filter((id) => !known.has(id)).map((id) => findKitchenRoute({}, id, stations));
   const isMeant = new Set(productIds);
-  return [...routes, ...added].map((route) => (isMeant.has(route.productId) ? change(route) : route));
+  return makeRoom([...routes, ...added], products).map((route) =>
+    isMeant.has(route.productId) ? change(route) : route,
+  );
 }
