@@ -39,10 +39,30 @@ test.each([
   }
 });
 
-function priceForBuyer({ store, inventory, code, wishes }: Shopping) {
+test("resellers read the price that the cloud asks, wherever an older version kept the store's settings", () => {
+  for (let seed = 1; seed <= SHOPPINGS; seed++) {
+    const choice = new SeededChoice(seed);
+    const { store, inventory, wishes } = drawShopping(choice);
+    const drawSettings = () => ({
+      catalogWholesaleEnabled: true,
+      catalogWholesalePricingMode: choice.of(["per_product", "global_discount"]),
+      catalogWholesaleDiscountPercent: choice.of([0, 12.5, 95]),
+    });
+    const sold = inventory.map((product) => ({ ...product, wholesaleEnabled: true, wholesalePrice: 5_000 }));
+    const settings = choice.of([{}, drawSettings()]);
+    const wanted = { store: { ...store, ...drawSettings(), settings }, inventory: sold, code: "", wishes };
+    const page = priceForBuyer(wanted, "wholesale");
+    const cloud = priceInCloud({ ...wanted, wishes: page.wishes }, "wholesale");
+    expect(cloud.subtotal, `seed ${seed}: ${JSON.stringify(wanted)}`).toBe(page.total);
+  }
+});
+
+type Mode = "retail" | "wholesale";
+
+function priceForBuyer({ store, inventory, code, wishes }: Shopping, mode: Mode = "retail") {
   const snapshot = buildPublicCatalogSnapshot({ uid: "ana", store, inventoryItems: inventory });
   const catalog = toStorefrontCatalog(JSON.parse(JSON.stringify(snapshot)));
-  const { campaigns, ...modes } = resolveCatalogModes(catalog, false);
+  const { campaigns, ...modes } = resolveCatalogModes(catalog, mode === "wholesale");
   const now = Date.parse(NOW);
   const products = listCatalogProducts(catalog, { ...modes, campaigns }, now);
   let cart: readonly CartWish[] = [];
@@ -55,7 +75,7 @@ function priceForBuyer({ store, inventory, code, wishes }: Shopping) {
   return { ...priceOnPage({ lines, campaigns, promotionCode: code, now, delivery: null }), wishes: cart };
 }
 
-function priceInCloud({ store, inventory, code, wishes }: Shopping) {
+function priceInCloud({ store, inventory, code, wishes }: Shopping, catalogMode: Mode = "retail") {
   const shop = {
     store,
     settings: buildCatalogStoreSettings(store),
@@ -64,7 +84,8 @@ function priceInCloud({ store, inventory, code, wishes }: Shopping) {
     listProducts: () => inventory,
     now: NOW,
   };
-  return priceCart(shop, { items: wishes, promotionCode: code }, { channel: "pickup" });
+  const items = wishes.map((wish) => ({ ...wish, catalogMode }));
+  return priceCart(shop, { items, promotionCode: code }, { channel: "pickup" });
 }
 
 /** Returns what the till asks without and with the campaign. */

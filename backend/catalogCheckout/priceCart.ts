@@ -71,7 +71,7 @@ const MOST_LINES = 100;
 export function priceCart(shop: PricingShop, request: PlainRecord, occasion: Occasion): PricedCart {
   const wishes = readWishes(request);
   const isWholesale = wishes.some(({ catalogMode }) => catalogMode === "wholesale");
-  const wholesale = normalizeCatalogWholesaleSettings(shop.store);
+  const wholesale = normalizeCatalogWholesaleSettings(shop.settings);
   if (isWholesale && !wholesale.enabled) throw refuseOrder("cart", "Esta tienda ya no vende al por mayor en línea.");
   const goods = wishes.map(createGoodsFinder(shop, { isWholesale, isByStaff: occasion.isByStaff === true }));
   const now = new Date(shop.now);
@@ -126,14 +126,14 @@ interface Goods extends Wish {
 }
 
 function createGoodsFinder(
-  { listProducts, place, store, isRestaurant }: PricingShop,
+  { listProducts, place, store, settings, isRestaurant }: PricingShop,
   { isWholesale, isByStaff }: { isWholesale: boolean; isByStaff: boolean },
 ) {
   const source = readCatalogSource({ store, uid: place.ownerUid, inventoryItems: listProducts() });
   const products = new Map(source.items.map((product) => [product.id, product]));
   const prepare = createProductPreparer(source);
   const findCategory = createCategoryFinder(source.categories);
-  const wholesale = normalizeCatalogWholesaleSettings(store);
+  const wholesale = normalizeCatalogWholesaleSettings(settings);
   return (wish: Wish): Goods => {
     const stored = products.get(wish.productId);
     if (!stored || !(isByStaff || isPublicProduct(stored))) {
