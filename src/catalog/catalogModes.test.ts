@@ -1,6 +1,16 @@
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
+import { productDomain } from "../core/settings/deploymentSettings";
+import { designSampleStore } from "../store-design/testing/designStore";
 import { listCatalogProducts, resolveCatalogModes } from "./catalogModes";
+import { isWholesaleAddress } from "./catalogRouteState";
+import { buildPublicCatalogSnapshot } from "./snapshot/buildSnapshot";
 import { toStorefrontCatalog } from "./snapshot/storefrontCatalog";
+
+vi.mock("../core/settings/deploymentSettings", async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  premiumStorePilotSlugs: ["vivero"],
+}));
+afterEach(() => void vi.unstubAllGlobals());
 
 const campaign = { id: "dia", name: "Día", percentage: 10 };
 const bread = {
@@ -26,4 +36,15 @@ test.each([
   const [product] = listCatalogProducts(catalog, resolveCatalogModes(catalog, isWholesale), Date.now());
   expect(product?.name).toBe("Pan");
   expect(product?.promotionPresentation?.price).toBe(price);
+});
+
+test.each([
+  { path: "/", onlineStore: "open" },
+  { path: "/mayorista", onlineStore: "none" },
+])("on the store's own host $path shows pages that keep their prices: $onlineStore", ({ path, onlineStore }) => {
+  vi.stubGlobal("location", new URL(path, `https://vivero.${productDomain}`));
+  const premiumStoreConfig = { ...designSampleStore("standard") };
+  const store = { id: "vivero", name: "Vivero", catalogWholesaleEnabled: true, premiumStoreConfig };
+  const catalog = toStorefrontCatalog(buildPublicCatalogSnapshot({ store }));
+  expect(resolveCatalogModes(catalog, isWholesaleAddress())).toMatchObject({ onlineStore });
 });

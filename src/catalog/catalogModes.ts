@@ -38,7 +38,7 @@ export function resolveCatalogModes(catalog: StorefrontCatalog, isWholesaleRoute
   return {
     isRestaurant,
     isWholesale,
-    onlineStore: findOnlineStore(catalog),
+    onlineStore: findOnlineStore(catalog, isWholesaleRoute),
     displayStyle: isRestaurant ? "classic" : catalog.catalogDisplayStyle,
     canShowAbout: !isRestaurant,
     policies: !isRestaurant && hasVisibleCatalogPolicies(policies) ? policies : null,
@@ -48,13 +48,14 @@ export function resolveCatalogModes(catalog: StorefrontCatalog, isWholesaleRoute
 
 /**
  * Finds out whether the address shows the designed pages. The store's own host does so as soon as they are open, while
- * all other addresses of the catalog continue to show the catalog.
+ * all other addresses of the catalog continue to show the catalog. So does the wholesale catalog: the designed pages'
+ * links lead to the usual prices.
  */
-function findOnlineStore(catalog: StorefrontCatalog): CatalogModes["onlineStore"] {
+function findOnlineStore(catalog: StorefrontCatalog, isWholesaleRoute: boolean): CatalogModes["onlineStore"] {
   const { hostname = "", pathname = "" } = globalThis.location ?? {};
   const isLive = isPremiumStoreLive(toFields(catalog));
   if (isOnlineStorePath(pathname)) return isLive ? "open" : "closed";
-  return isLive && parseStoreSubdomainHost(hostname) ? "open" : "none";
+  return isLive && !isWholesaleRoute && parseStoreSubdomainHost(hostname) ? "open" : "none";
 }
 
 /** Lists the products that the address shows, each with the present discounts. */
