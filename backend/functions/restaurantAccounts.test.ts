@@ -325,6 +325,23 @@ test("points are given for what is paid in full, pay a part of the next check, a
   expect(returned).toMatchObject({ balanceDue: 18_000, loyaltyAccount: { availablePoints: 60 } });
 });
 
+test("points that were given stay as they are when the programme changes, also for the others at the table", async () => {
+  const setProgramme = (earnPoints: number) =>
+    inRestaurant(({ account }) => account.update("stores", "s1", { "restaurant.loyalty.earnPoints": earnPoints }));
+  await inRestaurant(({ account }) => account.set("customers", "noel", { storeId: "s1", name: "Noel" }));
+  await setProgramme(2);
+  const { id: orderId } = await takeOrder("december", { wine: 2 });
+  const halves = ["check-1", "check-2"].map((id) => ({ id, proportion: 1 }));
+  await ask("restaurantAccountConfigure", { orderId, strategy: "equal", targets: halves });
+  const link = { customerId: "noel", expectedCustomerId: "", consentAccepted: true, actionId: newKey() };
+  await ask("restaurantLoyaltyLinkCheck", { orderId, checkId: "check-1", ...link });
+  expect((await pay(orderId, { id: "check-1" }, 50_000)).loyaltyAward).toEqual({ grossPoints: 100 });
+  await setProgramme(1);
+  await pay(orderId, { id: "check-2" }, 50_000);
+  const { account } = await ask("restaurantLoyaltyGetAccount", { customerId: "noel" });
+  expect(account).toMatchObject({ availablePoints: 100 });
+});
+
 test("whoever gives back what a closed year has counted is told to note it in the finances", async () => {
   const { id: orderId } = await takeOrder("new-year", { soup: 1 });
   const { account, saleId } = await pay(orderId, { id: "check-1" }, 18_000);

@@ -67,13 +67,16 @@ export function settlePoints(staff: Cashier, account: CountedAccount): number {
     const payments = stored.payments.filter((payment) => payment.checkId === checkId);
     const paid = sum(payments.map((payment) => getKeptMoney(payment).consumption));
     const isPaid = check.balanceDue === 0 && paid > 0;
-    const earned = settings.enabled ? getEarnedPoints(paid, settings) : known.awarded;
+    // Who paid in December, when points counted double, keeps them in January.
+    const { earnPoints, earnSpendUnit } = (known.awarded && known.awardedBy) || settings;
+    const awardedBy = { earnPoints, earnSpendUnit };
+    const earned = settings.enabled ? getEarnedPoints(paid, awardedBy) : known.awarded;
     const due = (isPaid ? earned : 0) - known.awarded;
     if (!due) return [checkId, known];
     const reason = due > 0 ? "earned" : "taken_back";
     const change = movePoints(staff, known.customerId, { points: due, reason, accountId, checkId });
     moved += change;
-    return [checkId, { ...known, awarded: known.awarded + change }];
+    return [checkId, { ...known, awarded: known.awarded + change, awardedBy }];
   });
   if (moved) keepStoredAccount(staff, accountId, { ...stored, points: Object.fromEntries(points) });
   return moved;

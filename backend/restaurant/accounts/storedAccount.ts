@@ -1,6 +1,7 @@
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { type AccountDivision, type PaidShare, undivided } from "../../../src/restaurant/account/divideAccount";
 import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
+import type { RestaurantLoyaltySettings } from "../../../src/restaurant/loyalty/restaurantLoyaltyDomain";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import { toStoreKey } from "../../accessRules";
 import type { Restaurant } from "../openRestaurant";
@@ -24,6 +25,8 @@ export interface CheckPoints {
   discountAmount: number;
   /** Points given for the money that was paid. */
   awarded: number;
+  /** The programme by which they were given. The restaurant may have another one by now. Missing in older rows. */
+  awardedBy?: Pick<RestaurantLoyaltySettings, "earnPoints" | "earnSpendUnit">;
 }
 
 export interface StoredPayment {
