@@ -1,6 +1,6 @@
 import { type IDBPTransaction, unwrap } from "idb";
 import { isCalledOff, onCalledOff, PageLeft, waitForReturn } from "../core/runtime/leftPage";
-import { forgetConnection, openLocalDb } from "./localDatabaseConnection";
+import { forgetConnection, isDatabaseLost, openLocalDb } from "./localDatabaseConnection";
 import { getDurability, getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
 import type { LocalTransaction, LocalWork } from "./localWork";
 import { reportStorageProblem } from "./storageHealth";
@@ -143,7 +143,8 @@ function readIfPossible<Value>(
     request.onsuccess = () => resolve(request.result ?? undefined);
     request.onerror = (event) => {
       const { error } = request;
-      if (!error || error.name === "AbortError") return reject(error);
+      // A lost database says nothing about its records: they must not pass for missing.
+      if (!error || error.name === "AbortError" || isDatabaseLost(error)) return reject(error);
       event.preventDefault();
       event.stopPropagation();
       onDamage(error);

@@ -208,6 +208,21 @@ test("a connection that the browser closed behind a sleeping page is opened agai
   expect(await page.getLocalDbRecord("sales", "sale")).toEqual({ id: "sale" });
 });
 
+test("a database that Safari has lost asks for a new page, and its records don't pass for missing", async () => {
+  await page.putLocalDbRecord("sales", { id: "sale" });
+  const lose = () => {
+    throw new DOMException("Connection to Indexed Database server lost. Refresh the page to try again", "UnknownError");
+  };
+  vi.stubGlobal("structuredClone", lose);
+  await expect(page.listLocalDbRecords("sales")).rejects.toThrow("server lost");
+  expect(page.useStorageHealth.getState().problem).toBeNull();
+
+  page.forgetConnection();
+  vi.spyOn(indexedDB, "open").mockImplementation(lose);
+  await expect(page.listLocalDbRecords("sales")).rejects.toThrow("server lost");
+  expect(page.useStorageHealth.getState().problem).toBe("lost");
+});
+
 test("a full disk fails the write, keeps what was there, and is said until there is room again", async () => {
   await page.putLocalDbRecord("sales", { id: "sale", total: 1 });
   const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {

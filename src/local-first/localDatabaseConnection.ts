@@ -52,6 +52,10 @@ function openVersion(version?: number): Promise<IDBPDatabase> {
   });
 }
 
+/** Safari has one name for all that fails inside it, and tells only in words that it gives this page no database any more. */
+export const isDatabaseLost = (error: unknown): boolean =>
+  error instanceof DOMException && /database server lost/i.test(error.message);
+
 async function connect(): Promise<IDBPDatabase> {
   try {
     const database = await openVersion(LOCAL_FIRST_DB_VERSION).catch((error: Error) => {
@@ -59,10 +63,11 @@ async function connect(): Promise<IDBPDatabase> {
       // A newer Quorvi was here. It only adds stores, so an older window still finds its own.
       return openVersion();
     });
-    settleStorageProblems("blocked", "unavailable", "refused");
+    settleStorageProblems("blocked", "unavailable", "lost", "refused");
     return database;
   } catch (error) {
-    reportStorageProblem(isStorageRefused() ? "refused" : "unavailable", error);
+    const problem = isDatabaseLost(error) ? "lost" : "unavailable";
+    reportStorageProblem(isStorageRefused() ? "refused" : problem, error);
     throw error;
   }
 }

@@ -9,6 +9,8 @@ export type StorageProblem =
   | "blocked"
   /** There is a database, and it can't be opened. */
   | "unavailable"
+  /** Phones end the database of a sleeping page, and Safari gives it back only to a new one. */
+  | "lost"
   /** The browser's settings let this site keep nothing. */
   | "refused"
   /** There was no room for the last change. */
