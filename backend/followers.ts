@@ -4,6 +4,7 @@ import { profileFollower } from "./deviceAccess/followProfiles";
 import type { Follower } from "./followWrites";
 import { createNewsExchange } from "./mercadoLibre/exchangeNews";
 import { linkedProductsFollower } from "./mercadoLibre/linkedProductsFollower";
+import { lateOrderFollower } from "./mercadoLibre/sentLate";
 import { orderFollowers } from "./orderFollowers";
 import { dinerFollower } from "./restaurant/diners/storedDiners";
 import { restaurantFollower } from "./restaurant/readiness";
@@ -34,6 +35,7 @@ export const followers: readonly Follower[] = [
 export const listServiceFollowers = (database: Database, signal: AbortSignal): Follower[] => [
   createGuideDelivery(signal),
   linkedProductsFollower,
+  lateOrderFollower,
   ...createNewsExchange(database, signal),
   createNoticeDelivery(database.secrets, signal),
 ];

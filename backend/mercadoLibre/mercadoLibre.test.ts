@@ -106,6 +106,27 @@ test("the last unit, sold twice while the line was cut, is told of until somebod
   expect((await shop.readStatus()).issues).toEqual([]);
 });
 
+test("an order that lacked goods takes them along when it is sent, and nobody buys them again", async () => {
+  const shop = await openShop({ products: { coffee: { ...coffee, stock: 2 } } });
+  await shop.link("coffee", COFFEE);
+  await shop.setLine("cut");
+  await shop.sellAtTill(1);
+  await shop.buy(2);
+  await shop.setLine("mended");
+  await expect.poll(shop.listOrders).toMatchObject([{ status: "stock_unavailable" }]);
+  await shop.payOut();
+  const listSales = () => shop.readShop((store) => store.find("sales", { storeId: "s1" }).map(([, sale]) => sale));
+  await expect.poll(listSales).toHaveLength(1);
+
+  await shop.readShop((store) => store.update("inventory", "coffee", { stock: 5 }));
+  const [order] = await shop.listOrders();
+  const sent = { status: "shipped", shippedAt: new Date().toISOString() };
+  await shop.readShop((store) => store.update("orders", String(order?.id), sent));
+  await expect.poll(shop.readStocks).toEqual({ shop: 4, marketplace: 4 });
+  const records = [...(await shop.listOrders()), ...(await listSales())];
+  expect(records.map(({ items }) => listUntakenStock(items))).toEqual([[], []]);
+});
+
 test("whatever tills, buyers and the line do at once, each unit is sold once or missed by name", async () => {
   const start = 60;
   const shop = await openShop({ products: { coffee: { ...coffee, stock: start } } });

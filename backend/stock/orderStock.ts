@@ -2,7 +2,7 @@ import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { buildInventoryDeltas, type InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { noteBackorders, planStock } from "../../src/goods/stock/inventoryPlan";
 import type { StockLine } from "../../src/goods/stock/lineMatching";
-import type { MissingUnits } from "../../src/goods/stock/missingUnits";
+import { listUntakenStock, type MissingUnits } from "../../src/goods/stock/missingUnits";
 import { applyLotCostsToLines } from "../../src/goods/stock/stockLotConsumption";
 import { normalizeSaleItems, type SaleItem } from "../../src/sales/records/saleItems";
 import { ServiceError } from "../errors";
@@ -62,6 +62,26 @@ export function findStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock
   }
   return { items, deltas };
 }
+
+/**
+ * Takes what these lines have lacked, as far as it has come in since. Returns them with what they lack still. What they
+ * took before comes back within the same plan, so that nothing else leaves the shelf.
+ */
+export function takeLackedStock(shelf: Shelf, lines: readonly SaleItem[]): SaleItem[] {
+  const lacking = lines.filter((line) => listUntakenStock([line]).length > 0);
+  const whole = new Map(lacking.map((line) => [line, forgetLack(line)]));
+  const itemsToSell = [...whole.values()];
+  const plan = { itemsToSell, itemsToRestore: lacking, ...readShelf(shelf, lacking) };
+  const { inventoryPlan, missingUnits } = planStock(plan);
+  moveStock(shelf, buildInventoryDeltas(inventoryPlan));
+  return lines.map((line) => {
+    const taken = whole.get(line);
+    const untakenStock = taken && missingUnits.get(taken);
+    return taken ? { ...taken, ...(untakenStock && { untakenStock }) } : line;
+  });
+}
+
+const forgetLack = ({ untakenStock: _, ...line }: SaleItem): SaleItem => line;
 
 function planLines(shelf: Shelf, lines: readonly StockLine[]) {
   const { activeInventory } = readShelf(shelf, lines);
