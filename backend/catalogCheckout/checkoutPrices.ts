@@ -2,6 +2,7 @@ import type { CheckoutPaymentMethod, CheckoutQuote } from "../../src/catalog/sto
 import { toFields } from "../../src/core/rules/cloudValues";
 import { roundMoney } from "../../src/core/rules/money";
 import { withoutDust } from "../../src/core/rules/recordAmounts";
+import { normalizeCatalogWholesaleSettings } from "../../src/goods/model/wholesaleSettings";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { envios99MinimumDeclaredValue } from "../../src/shipping/quotes/declaredValue";
 import { PESOS, toGatewayAmount } from "../catalogPayments/gatewayMoney";
@@ -92,13 +93,21 @@ function readDelivery(shop: OpenShop, request: PlainRecord): AskedDelivery {
   };
 }
 
-function checkOnlineOrder({ call, place, store, isRestaurant }: OpenShop, cart: PricedCart): void {
+/** Refuses what isn't paid online. The catalog of a page that thinks otherwise is outdated. */
+function checkOnlineOrder({ call, place, store, settings, isRestaurant }: OpenShop, cart: PricedCart): void {
   const delivers = isRestaurant && normalizeRestaurantSettings(store).deliveryOrderingEnabled;
   if (!delivers && !readCheckoutSettings(call, place).checkoutEnabled) {
     throw refuseOrder("payment", "Esta tienda no recibe pagos en línea por ahora.");
   }
-  if (cart.hasMadeToOrder) throw refuseOrder("payment", "Los productos por encargo no se pagan en línea.");
-  if (!cart.mayPayOnline) throw refuseOrder("payment", "Agrega más unidades para pagar en línea tu pedido mayorista.");
+  if (cart.hasMadeToOrder) throw refuseOrder("cart", "Los productos por encargo no se pagan en línea.");
+  if (cart.mayPayOnline) return;
+  const { onlinePaymentsEnabled, minimumQuantity } = normalizeCatalogWholesaleSettings(settings);
+  throw refuseOrder(
+    "cart",
+    onlinePaymentsEnabled
+      ? `Los pedidos mayoristas se pagan en línea desde ${minimumQuantity} unidades.`
+      : "Esta tienda recibe los pedidos mayoristas por WhatsApp.",
+  );
 }
 
 function priceDelivery(

@@ -536,3 +536,21 @@ test("small orders aren't collected at the door, and a store that takes no payme
   await shop.saveSettings({ checkoutEnabled: false });
   await expect(quote(shop, buy("soap"), "transfer")).rejects.toMatchObject({ code: "catalog_payment_unavailable" });
 });
+
+test("resellers whose page still allows fewer units read how many it takes by now, and look at their cart again", async () => {
+  const shop = await openShop("checkout-wholesale@quorvi.test", { catalogWholesaleEnabled: true });
+  await shop.change((account) => account.merge("inventory", "soap", { wholesaleEnabled: true, wholesalePrice: 3_000 }));
+  const items = [{ productId: "soap", quantity: 4, catalogMode: "wholesale" }];
+  const ask = (settings: PlainRecord) =>
+    shop.change((account) => account.merge("stores", "s1", settings)).then(() => quote(shop, { items }, "transfer"));
+  expect(await ask({ catalogWholesaleMinimumQuantity: 4 })).toMatchObject({ total: 12_000 });
+  const refusal = { code: "catalog_cart_changed" };
+  await expect(ask({ catalogWholesaleMinimumQuantity: 5 })).rejects.toMatchObject({
+    ...refusal,
+    message: "Los pedidos mayoristas se pagan en línea desde 5 unidades.",
+  });
+  await expect(ask({ catalogWholesaleOnlinePaymentsEnabled: false })).rejects.toMatchObject({
+    ...refusal,
+    message: "Esta tienda recibe los pedidos mayoristas por WhatsApp.",
+  });
+});
