@@ -98,6 +98,7 @@ export {
 } from "./kitchen";
 export { correctDish, describeTable, keepOrders, sendTableOrder, settleMissing, workAs } from "./kitchenStaff";
 export { countOpeningStock } from "./movements";
+export { editOrderInCart } from "./orderEdits";
 export { placeOrder, takeStep } from "./orders";
 export { askForGuide, changeAtTill, sellWithOffer, sendByCarrier } from "./parcels";
 export { addProduct, changeProduct, editProduct } from "./productEditor";
