@@ -24,7 +24,9 @@ interface TransactionRowProps {
 export function TransactionRow({ transaction, rights, onVoid, onEditOrder, onOpenCredit }: TransactionRowProps) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
-  const { total, date, paymentMethod, customerName, items } = transaction;
+  const ownName = usePosShell(({ settings }) => settings.selectedProfile?.name);
+  const { total, date, paymentMethod, customerName, items, sellerName } = transaction;
+  const otherSeller = sellerName === ownName ? "" : sellerName;
   const { label, tone, editPlace, mayVoid, mayAsk, opensOrder } = rights;
   const [who, nobody] = restaurantMode ? ["Comensal", "Comensal general"] : ["Cliente", "General"];
   return (
@@ -35,7 +37,7 @@ export function TransactionRow({ transaction, rights, onVoid, onEditOrder, onOpe
           <QuorviStatusBadge label={label} tone={tone} />
         </div>
         <p className="text-muted text-small">
-          {[formatMoment(date), firstText(paymentMethod)].filter(Boolean).join(" - ")}
+          {[formatMoment(date), firstText(paymentMethod), firstText(otherSeller)].filter(Boolean).join(" - ")}
         </p>
         <p className="break-words text-small">
           {who}: {firstText(customerName) || nobody}

@@ -76,4 +76,7 @@ test("what the administrators let a profile change comes first, also on the next
 
 test("a restaurant lists what was charged directly today and the day before, which no other page corrects", () => {
   expect(list(true).map(({ id }) => id)).toEqual(["p1", "v1", "yesterday"]);
+  const owner: TeamProfile = { id: "eva", storeId: "s1", name: "Eva", role: "master" };
+  expect(list(true, owner).map(({ id }) => id)).toEqual(["p1", "of-luis", "v1", "yesterday"]);
+  expect(list(false, owner)).toEqual([]);
 });

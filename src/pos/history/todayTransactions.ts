@@ -8,6 +8,7 @@ import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards"
 import { isRestaurantOrder } from "../../sales/records/restaurantOrder";
 import { isEditApproval, isOpenChangeRequest } from "../../sales/records/saleCorrections";
 import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
+import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosData, PosSettings } from "../sale/posShell";
 
 /** A record as the list of the day shows it, with all its own fields. */
@@ -26,7 +27,8 @@ type SoldToday = Pick<PosData, "allSales" | "layaways" | "orders" | "authorizati
 /**
  * What the active profile sold today, the newest first, with what was voided since. Of the orders only those that can still
  * be changed. What they may change by an approval comes first, from whatever day it is. A restaurant has no other page to
- * correct what was charged directly, and may close after midnight, so its list has the day before too.
+ * correct what was charged directly, and may close after midnight, so its list has the day before too, and what others
+ * charged for whoever may correct it.
  */
 export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(new Date())): TodayTransaction[] {
   const { selectedProfile: profile, restaurantMode, activeStoreId } = shop;
@@ -34,8 +36,9 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
   const days = restaurantMode ? [today, getDayBefore(today)] : [today];
   const checks = days.map(createDayCheck);
   const isToday = (date: unknown) => checks.some((isOnDay) => isOnDay(date));
+  const seesOthers = restaurantMode && mayApproveDiscounts({ sellerMode: false, selectedProfile: profile });
   const isOwn = ({ sellerId, profileId, sellerName }: StoreRow) =>
-    sellerId === profile.id || profileId === profile.id || toText(sellerName) === profile.name;
+    seesOthers || sellerId === profile.id || profileId === profile.id || toText(sellerName) === profile.name;
   // Orders of the tables aren't listed, only what was charged directly.
   const isListed = (row: StoreRow) => !restaurantMode || !isRestaurantOrder(row);
 
