@@ -247,6 +247,15 @@ test("an order for tonight that was voided by mistake isn't late before the kitc
   await move("chief", "received", { reason: "Era otro" });
   const queuedAt = new Date(Date.parse(scheduledFor) - 25 * 60_000).toISOString();
   expect(await read()).toMatchObject({ items: [{ kitchen: { status: "queued", queuedAt } }] });
+
+  const countNews = () =>
+    inRestaurant(({ draft }) => {
+      const { news } = new PlainDocuments(draft, "").get(SIGNALS, "ana_s1") ?? {};
+      return Number(toFields(toFields(news).order).count);
+    });
+  const told = await countNews();
+  await move("cook", "preparing");
+  expect(await countNews()).toBe(told + 1);
 });
 
 test("a dish is corrected until somebody begins it, and taken out whenever it ran out", async () => {

@@ -1,5 +1,6 @@
 import { toText } from "../../src/core/rules/text";
 import { applyKitchenTicketAction, type KitchenLineAction } from "../../src/restaurant/kitchen/kitchenActions";
+import { isOrderDueForKitchen } from "../../src/restaurant/kitchen/release";
 import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
 import {
   forwardTransitions,
@@ -58,6 +59,10 @@ function findNews(staff: StaffAtWork, { order, target }: Move): OperationNews | 
   const place = nameOrderPlace(order);
   // The kitchen has nothing to stop once an order is cooked.
   if (target === "canceled") return isAwaitingGuest(order.restaurantStatus) ? undefined : { kind: "void", place };
+  // The kitchen hasn't seen an order for later that is begun before its time.
+  if (target === "preparing") {
+    return isOrderDueForKitchen(order, Date.parse(staff.draft.now)) ? undefined : { kind: "order", place };
+  }
   // The kitchen starts again, as with a new order.
   if (target === "received") return { kind: "order", place, detail: order.scheduledFor };
   // Where the kitchen works with single dishes, the staff was already told of each of them.

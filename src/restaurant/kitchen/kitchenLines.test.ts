@@ -110,6 +110,7 @@ test.each([
   { order: { scheduledFor: "pronto" }, due: true },
   { order: { scheduledFor: minutesAgo(-25) }, due: true },
   { order: { scheduledFor: minutesAgo(-26) }, due: false },
+  { order: { scheduledFor: minutesAgo(-26), restaurantStatus: "preparing" }, due: true },
   { order: { restaurantDelivery: { scheduledFor: minutesAgo(-40), promisedPrepMinutes: 40 } }, due: true },
   { order: { scheduledFor: minutesAgo(-2), restaurantPromisedPrepMinutes: 0.5 }, due: false },
   { order: { scheduledFor: minutesAgo(-2), restaurantPromisedPrepMinutes: -10 }, due: false },

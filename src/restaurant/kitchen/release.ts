@@ -16,6 +16,10 @@ export function getKitchenReleaseTime({
   return time - leadMinutes * MINUTE_MS;
 }
 
-export function isOrderDueForKitchen(order: OrderedAhead, now = Date.now()): boolean {
-  return now >= (getKitchenReleaseTime(order) ?? 0);
+/** Whether the kitchen has to do with the order now: its time has come, or somebody has begun with it before. */
+export function isOrderDueForKitchen(
+  order: OrderedAhead & Pick<RestaurantOrder, "restaurantStatus">,
+  now = Date.now(),
+): boolean {
+  return ["preparing", "ready"].includes(order.restaurantStatus) || now >= (getKitchenReleaseTime(order) ?? 0);
 }

@@ -15,9 +15,11 @@ import {
 import { formatMoney } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { KitchenLine } from "../kitchen/kitchenLines";
+import { isOrderDueForKitchen } from "../kitchen/release";
 import type { RestaurantOrderStatus } from "../orders/orderContract";
+import { mayMoveRestaurantOrder } from "../orders/orderMoves";
 import { isOperationAllowed } from "../staff/operationCapabilities";
-import type { CardPartProps } from "./boardView";
+import { type CardPartProps, useBoardTime } from "./boardView";
 import { TicketButtons } from "./kitchen/TicketButtons";
 import { NextStepButton } from "./NextStepButton";
 import {
@@ -53,7 +55,8 @@ export function OrderFooter(props: OrderFooterProps) {
   const needsCorrection =
     lines.some(({ kitchen }) => kitchen.status === "missing") && !isOperationAllowed(view.capabilities, "correct");
   const isPaymentNext = isPaid && isToBePaid(order);
-  if (!isFollowed && !isSent && !isPaid && targets.length === 0) return null;
+  const isForLater = order.scheduledFor !== "" && order.restaurantStatus === "received" && view.area !== "kitchen";
+  if (!isFollowed && !isSent && !isPaid && !isForLater && targets.length === 0) return null;
   return (
     <footer ref={footer} className="mt-auto flex flex-col gap-2">
       <div className="flex flex-wrap items-stretch justify-end gap-2">
@@ -81,6 +84,7 @@ export function OrderFooter(props: OrderFooterProps) {
           </WindowButton>
         )}
         {isFollowed && <TicketButtons {...props} />}
+        {isForLater && <EarlyStart {...props} />}
         {targets.map((target, place) => (
           <MoveButton key={target} {...props} target={target} isNext={place === 0 && !isPaymentNext} />
         ))}
@@ -93,6 +97,14 @@ export function OrderFooter(props: OrderFooterProps) {
       )}
     </footer>
   );
+}
+
+/** Begins with an order for later, whose guest came early: the kitchen doesn't see it before its time. */
+function EarlyStart(props: CardPartProps) {
+  const { order, view } = props;
+  const isDue = isOrderDueForKitchen(order, useBoardTime());
+  if (isDue || !mayMoveRestaurantOrder(view.capabilities, "preparing", order.restaurantSource)) return null;
+  return <MoveButton {...props} target="preparing" isNext={false} />;
 }
 
 interface WindowButtonProps extends CardPartProps {
