@@ -29,6 +29,8 @@ export interface ShippingShell {
     hasEnvios99: boolean;
     /** Whether the store has an account of its own at 99Envios. */
     isEnvios99Connected: boolean;
+    /** When the store's books were last closed. */
+    financesClosedAt?: unknown;
   };
   actions: Pick<
     RecordServices,

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useStore } from "zustand";
+import { isInClosedBooks } from "../../../core/rules/closedBooks";
 import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import type { PendingGuideRequest, ShippingDesk } from "../shippingDesk";
@@ -17,6 +18,9 @@ const LONGEST_OBSERVATION = 180;
 function ObservationForm({ desk, request }: { desk: ShippingDesk; request: PendingGuideRequest }) {
   const [observation, setObservation] = useState("");
   const isBusy = useStore(desk.state, ({ isPanelBusy, guideRequestLabel }) => isPanelBusy || guideRequestLabel !== "");
+  const isYearClosed = useStore(desk.shell, ({ settings }) =>
+    isInClosedBooks(request.order, settings.financesClosedAt),
+  );
   return (
     <FormDialog
       title="¿Desea poner alguna observación?"
@@ -31,6 +35,11 @@ function ObservationForm({ desk, request }: { desk: ShippingDesk; request: Pendi
       backLayerPriority={950}
     >
       <GuideRecipient desk={desk} guide={request} />
+      {isYearClosed && (
+        <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          El año de este pedido ya está cerrado: anota en Finanzas lo que cueste la guía.
+        </p>
+      )}
       <p className="text-muted">
         La observación se enviará a 99Envios dentro del preenvío. Si no escribes nada, Quorvi enviará <b>NA</b>.
       </p>
