@@ -1,10 +1,15 @@
 import { isWebAddress } from "../core/native/fileContents";
 
-/** Leaves the application as it is, where the browser allows that. */
-export function openInNewWindow(address: string): void {
+/** False where the browser blocks the window: some do a while after the press, Safari as soon as the page waited for anything. */
+export function openNewWindow(address: string): boolean {
   const page = window.open(address, "_blank");
   if (page) page.opener = null;
-  else window.location.assign(address);
+  return Boolean(page);
+}
+
+/** Leaves the application as it is, where the browser allows that. */
+export function openInNewWindow(address: string): void {
+  if (!openNewWindow(address)) window.location.assign(address);
 }
 
 /** Opens an address without telling that site where the person came from. */

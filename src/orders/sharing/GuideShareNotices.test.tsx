@@ -75,6 +75,25 @@ test("a guide that can't be copied is saved, and no chat opens without it", asyn
   expect(readPage()).toContain("Guía lista para compartir");
 });
 
+test("where the copying leaves no window to open, as in Safari, a second press opens the chat", async () => {
+  vi.stubGlobal("ClipboardItem", class {});
+  Object.assign(navigator, { clipboard: { write: async () => {} } });
+  vi.spyOn(window, "open").mockReturnValue(null);
+  const opened = vi.spyOn(HTMLAnchorElement.prototype, "click").mockImplementation(() => {});
+  open();
+  await prepare(async () => guide);
+  const send = () => act(async () => findButton("Enviar comprobante por WhatsApp al cliente").click());
+  await send();
+  expect(opened).not.toHaveBeenCalled();
+  expect(showNotification).toHaveBeenLastCalledWith(
+    "La imagen quedó copiada. Toca Enviar otra vez para abrir el chat.",
+  );
+  expect(readPage()).toContain("Guia copiada al portapapeles");
+  await send();
+  expect(opened).toHaveBeenCalledOnce();
+  expect(readPage()).not.toContain("Guia copiada");
+});
+
 test.each([
   { text: "a failure is told, and can be tried again", work: () => Promise.reject(new Error("offline")), told: 1 },
   { text: "the picture of a guide that was replaced is forgotten", work: async () => guide, number: "241", told: 0 },

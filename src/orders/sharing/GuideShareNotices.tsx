@@ -96,7 +96,7 @@ function ReadyGuide({ order, customers, texts, guide, showNotification, onClose 
   const copy = () => copyOrSave().catch(() => showNotification(texts.cantCopy, "error"));
   const send = async () => {
     try {
-      const prepareCopy = async () => isCopied || copyOrSave();
+      const prepareCopy = isCopied ? undefined : copyOrSave;
       if (await sendPictureToChat(guide, { order, customers }, showNotification, prepareCopy)) onClose();
     } catch {
       showNotification(texts.cantSend, "error");

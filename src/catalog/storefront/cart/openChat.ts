@@ -1,5 +1,6 @@
 import { isAndroidBrowser, isIosBrowser } from "../../../core/native/mobileBrowsers";
 import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
+import { openNewWindow } from "../../../ui/openInNewWindow";
 
 /** Returns true on phones, which hand the address to WhatsApp. A new window would be left empty there. */
 export const leavesPageForChat = () => isQuorviNativeAndroid() || isAndroidBrowser() || isIosBrowser();
@@ -10,7 +11,5 @@ export function openChat(address: string): boolean {
     location.assign(address);
     return true;
   }
-  const chat = window.open(address, "_blank");
-  if (chat) chat.opener = null;
-  return chat !== null;
+  return openNewWindow(address);
 }
