@@ -77,10 +77,7 @@ export class Lab {
     await fill(backend);
     const open = async (name: string) => {
       const device = await Device.open({ name, startApplication, clock, fastMs: 0, backend });
-      await device.application.signIn(place.owner);
-      await openStore(device, place);
-      await device.application.loadLists(syncedCollections);
-      await device.application.loadProfiles(place.storeId);
+      await begin(device, place);
       return device;
     };
     return new Lab(backend, place, clock, await open("A"), await open("B"));
@@ -95,6 +92,14 @@ export class Lab {
   restart(device: Device): Promise<void> {
     device.restart();
     return openStore(device, this.place);
+  }
+
+  /** Somebody clears the browser's site data, with all that waited, and signs in again. */
+  beginAnew(device: Device): Promise<void> {
+    device.fastMs = 0;
+    device.setOnline(true);
+    device.loseStorage();
+    return begin(device, this.place);
   }
 
   /** The cloud takes what the device sends, and the device is switched off before it hears of it. */
@@ -155,6 +160,13 @@ export class Lab {
   describeCloud(): Promise<StoreLists> {
     return describeCloud(this.backend, accountUid(this.place.owner));
   }
+}
+
+async function begin(device: Device, place: Place): Promise<void> {
+  await device.application.signIn(place.owner);
+  await openStore(device, place);
+  await device.application.loadLists(syncedCollections);
+  await device.application.loadProfiles(place.storeId);
 }
 
 async function openStore({ application }: Device, { storeId }: Place): Promise<void> {

@@ -35,6 +35,13 @@ function pick<Row>(choose: SeededChoice, rows: readonly Row[]): Row | undefined 
   return rows.length > 0 ? choose.of(rows.slice(-4)) : undefined;
 }
 
+/** What can't be done is refused, and the person told why. */
+const tell = (work: Promise<unknown>): Promise<string> =>
+  work.then(
+    () => "done",
+    (error: Error) => `refused, ${error.message}`,
+  );
+
 type Deed = (application: Application, choose: SeededChoice) => Promise<unknown>;
 
 /** What people do to the same few deals, and how often in comparison. */
@@ -81,6 +88,46 @@ const deeds: Record<string, [weight: number, deed: Deed]> = {
       return order && application.payForWork(order.id, choose.of([0.5, 1]));
     },
   ],
+  "deletes a credit's payment": [
+    2,
+    async (application, choose) => {
+      const credit = pick(choose, application.getLists().layaways);
+      return credit && (await application.deletePayment(credit.id, 0)).notice;
+    },
+  ],
+  "puts a cart aside": [2, (application) => application.putAside([coffee])],
+  "charges a cart": [3, (application) => application.chargeSavedCart()],
+  "buys on credit": [
+    3,
+    async (application) => {
+      const { id: supplierId } = await application.saveSupplier({ id: "supplier", name: "Dulces del Sur" });
+      const items = [{ ...coffee, quantity: 10, unitCost: 4_000 }];
+      return (await application.createSupplierPurchase({ supplierId, items, paymentStatus: "credit" })).purchase.id;
+    },
+  ],
+  "pays a supplier": [
+    3,
+    async (application, choose) => {
+      const debt = pick(choose, application.getLists().supplier_payables);
+      return debt && tell(application.paySupplierPayable(debt.id, { amount: choose.of([15_000, 40_000]) }));
+    },
+  ],
+  "takes a purchase back": [
+    3,
+    async (application, choose) => {
+      const purchase = pick(choose, application.getLists().supplier_purchases);
+      return purchase && tell(application.cancelSupplierPurchase(purchase));
+    },
+  ],
+  "takes goods in": [2, (application) => application.receiveGoods(coffee, 3, 13_000)],
+  "takes them back": [1, (application) => application.takeBackGoods()],
+  "counts a shelf": [
+    1,
+    async (application, choose) => {
+      application.countShelf(coffee.productId, 190 + choose.number(10));
+      await application.closeCount();
+    },
+  ],
 };
 const chances = Object.entries(deeds).flatMap(([what, [weight]]) => Array<string>(weight).fill(what));
 
@@ -108,6 +155,11 @@ test.each(SEEDS.split(",").map(Number))(
     for (let step = 1; step <= STEPS; step++) {
       const device = choose.of(lab.devices);
       const where = `${device.name}${device.isOnline ? "" : ", without a network,"}`;
+      if (choose.number(30) === 0) {
+        diary.push(`${device.name} loses its site data, and somebody signs in again`);
+        await lab.beginAnew(device);
+        continue;
+      }
       if (choose.number(3) === 0) {
         diary.push(`${where} ${await changeNetwork(lab, device, choose)}`);
         continue;

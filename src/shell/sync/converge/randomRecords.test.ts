@@ -93,6 +93,14 @@ const deeds: [weight: number, deed: (scene: Scene, device: Device, text: string)
       return "brings back what was in the backup";
     },
   ],
+  [
+    1,
+    async ({ lab, records }, device) => {
+      letGo(records);
+      await lab.beginAnew(device);
+      return "loses its site data, and somebody signs in again";
+    },
+  ],
   [20, ({ lab, choose }, device) => changeNetwork(lab, device, choose)],
 ];
 const chances = deeds.flatMap(([weight, deed]) => Array<typeof deed>(weight).fill(deed));

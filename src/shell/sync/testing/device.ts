@@ -31,7 +31,7 @@ export class Device {
   isOnline = true;
   /** How far its own clock is ahead. A computer with an empty battery is years late after each start. */
   fastMs: number;
-  private readonly indexedDB = new IDBFactory();
+  private indexedDB = new IDBFactory();
   private readonly storage = new Map<string, string>();
   private page: Page;
 
@@ -62,6 +62,14 @@ export class Device {
   /** Ends the application in the middle of what it does, and starts it again. */
   restart(): void {
     this.page.end();
+    this.page = this.openPage();
+  }
+
+  /** Somebody clears the browser's site data. */
+  loseStorage(): void {
+    this.page.end();
+    this.storage.clear();
+    this.indexedDB = new IDBFactory();
     this.page = this.openPage();
   }
 
