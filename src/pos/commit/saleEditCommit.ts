@@ -10,7 +10,12 @@ import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
 import { noteCashChange } from "../../sales/records/cashChanges";
 import { correctDispatchPolicy } from "../../sales/records/inventoryDispatch";
-import { findOrderForSale, getOrderIdOfSale, getPersistedSaleId } from "../../sales/records/saleOrderLinks";
+import {
+  findOrderForSale,
+  getOrderIdOfSale,
+  getPersistedSaleId,
+  isOrderOfSale,
+} from "../../sales/records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
 import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
@@ -46,7 +51,8 @@ export const saleEdit: TransactionEdit = {
     const { orders } = shell.data;
     const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale({ ...sale });
     const order = await cloud.get("orders", orderId);
-    return { sale, order: order ? withId<OrderRecord>(order, orderId) : null };
+    const isOwn = order && isOrderOfSale({ ...order, id: orderId }, { ...sale });
+    return { sale, order: isOwn ? withId<OrderRecord>(order, orderId) : null };
   },
 
   async prepare(commit, attempt, { sale: stored, order: storedOrder }) {

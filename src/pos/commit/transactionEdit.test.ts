@@ -578,6 +578,16 @@ test.each([
   expect(changed?.customOrder).toMatchObject({ enabled: true, isCompleted: false, products: [{ name: "Torta" }] });
 });
 
+test("a sale that names a friend's order is changed without it", async () => {
+  const crafted = { ...sale, orderId: "o2" };
+  await cloud((store) => store.set("sales", "v1", crafted));
+  const { notices, charge } = openTill(crafted, takeTwo, { orders: [creditOrder] });
+  await charge();
+  expect(notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
+  expect(await readCloud("sales", "v1")).toMatchObject({ total: 20_000 });
+  expect(await readCloud("orders", "o2")).toEqual(creditOrder);
+});
+
 test("whoever takes the cake out of a paid sale leaves nobody baking it", async () => {
   const linked: StoreRow = {
     ...written,

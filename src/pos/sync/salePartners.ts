@@ -2,9 +2,8 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
-import { isOfAnother, readTransactionLinks } from "../../core/rules/transactionLinks";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { findOrderForSale, getOrderIdOfSale } from "../../sales/records/saleOrderLinks";
+import { findOrderForSale, getOrderIdOfSale, isOrderOfSale } from "../../sales/records/saleOrderLinks";
 import {
   describeOrderEnd,
   describeReopenedLayaway,
@@ -31,8 +30,7 @@ export async function readSalePartners(
     isValidDocumentId(layawayId) ? read("layaways", layawayId) : undefined,
   ]);
   const order = storedOrder && findOrderForSale<StoreRow>(sale, [{ storeId, ...storedOrder, id: orderId }], storeId);
-  const links = readTransactionLinks({ sourceType: "sale", record: sale });
-  const isOwn = order && !isOfAnother(readTransactionLinks({ sourceType: "order", record: order }), links);
+  const isOwn = order && isOrderOfSale(order, sale);
   return { order: isOwn ? order : undefined, layaway: storedLayaway && { ...storedLayaway, id: layawayId } };
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { findOrderForSale, findSaleForOrder, getPersistedSaleId } from "./saleOrderLinks";
+import { findOrderForSale, findSaleForOrder, getPersistedSaleId, isOrderOfSale } from "./saleOrderLinks";
 
 const storeId = "s1";
 
@@ -48,4 +48,14 @@ test.each([
   [{ id: "sale-7", saleId: "7", transactionKind: "layaway" }, ""],
 ])("%j is stored as '%s'", (record, id) => {
   expect(getPersistedSaleId(record)).toBe(id);
+});
+
+test.each([
+  { what: "that names it", order: { id: "o", saleId: "v" }, isOwn: true },
+  { what: "of old that names it as lists do", order: { id: "o", saleId: "sale-v" }, isOwn: true },
+  { what: "with its id", order: { id: "v-order" }, isOwn: true },
+  { what: "of another sale", order: { id: "v-order", saleId: "w" }, isOwn: false },
+  { what: "that was never sold", order: { id: "o" }, isOwn: false },
+])("an order $what is the sale's own: $isOwn", ({ order, isOwn }) => {
+  expect(isOrderOfSale(order, { id: "v", orderId: order.id })).toBe(isOwn);
 });

@@ -1,6 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
-import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
+import { findPartners, type OrderSourceType, readTransactionLinks, toOwnId } from "../../core/rules/transactionLinks";
 import { pickPreferredSaleRecord } from "./saleDeduplication";
 
 interface LinkedRecord {
@@ -36,6 +36,16 @@ export function findOrderForSale<Order extends LinkedRecord>(
 /** The order's id, even if the order itself isn't at hand. */
 export const getOrderIdOfSale = ({ id, orderId, deliveredFromOrderId }: Fields): string =>
   firstText(orderId, deliveredFromOrderId) || `${toText(id)}-order`;
+
+/**
+ * Whether an order that a sale names is its own: it names the sale as well, or has its id. Whoever sells can write a sale
+ * that names any other order, which would be changed or end together with it.
+ */
+export function isOrderOfSale(order: Fields, sale: Fields): boolean {
+  const saleId = toOwnId("sale", sale.id);
+  const named = toOwnId("sale", order.saleId);
+  return named === "" ? order.id === getOrderIdOfSale({ id: saleId }) : named === saleId;
+}
 
 function findPartner<Row extends LinkedRecord>(
   ownKind: OrderSourceType,
