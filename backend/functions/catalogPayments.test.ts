@@ -103,6 +103,15 @@ test("of what was paid at a gateway its fee is an expense, and a known buyer sta
   ]);
 });
 
+test("an order that names another one's payment decides nothing about it", async () => {
+  const { orderId, use, decide, look } = await openShop("crafted@quorvi.test");
+  const catalogPayment = (await look()).order?.catalogPayment;
+  await use((account) => account.set("orders", "small", { storeId: "s1", total: 500, catalogPayment }));
+  await expect(decide("ConfirmTransfer", undefined, { orderId: "small" })).rejects.toThrow("es de otro pedido");
+  expect(await look()).toMatchObject({ sales: [], order: { paymentStatus: "awaiting_manual_transfer" } });
+  expect(await decide("ConfirmTransfer", undefined, { orderId })).toMatchObject({ paymentStatus: "paid" });
+});
+
 const phone = "3001234567";
 
 test.each([

@@ -55,6 +55,11 @@ function openPayment(request: PlainRecord, call: FunctionCall, kind: "transfer" 
   }
   const session = readSession(call.rootDocuments, readText(request, "sessionId"));
   const isOfStore = session?.ownerUid === place.ownerUid && session.storeId === place.storeId;
+  // Whoever decides has read what the order says. Older devices don't name it.
+  const shownId = readText(request, "orderId");
+  if (isOfStore && shownId && shownId !== session.orderId) {
+    throw new ServiceError("FAILED_PRECONDITION", "Este pago es de otro pedido. Búscalo en Pedidos por su número.");
+  }
   const payment = isOfStore ? findPayment(call.draft, session) : undefined;
   if (!payment || (payment.session.provider === "transfer") !== (kind === "transfer")) {
     throw new ServiceError("NOT_FOUND", "Este pago ya no existe en tu tienda.");

@@ -38,7 +38,8 @@ interface StoreKey {
 }
 
 /** What the store decides about an order that a buyer paid or says to have paid. */
-type PaymentDecision = StoreKey & { sessionId: string };
+/** With the order that shows the payment, if one does: no other order's payment is decided then. */
+type PaymentDecision = StoreKey & { sessionId: string; orderId?: string };
 
 interface KnownMethods {
   connect(connection: object): Promise<{ authorizationUrl?: string }>;

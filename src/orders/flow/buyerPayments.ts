@@ -115,7 +115,8 @@ function askBeforeDeciding(
   const { setConfirmDialog, showNotification, onCloudRecordsWritten } = shell.actions;
   const decide = async () => {
     try {
-      const send = () => catalogClient[method]({ ownerUid, storeId, sessionId });
+      // Named, since whoever sells can add an order of a little money that has another one's payment.
+      const send = () => catalogClient[method]({ ownerUid, storeId, sessionId, orderId: order.id });
       const { order: decided } = toFields(await repeatUnanswered<unknown>(send));
       // Otherwise the order would look undecided until the cloud's copy arrives.
       if (decided) onCloudRecordsWritten("orders", [decided as StoreRow]);
