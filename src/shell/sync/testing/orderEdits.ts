@@ -3,21 +3,14 @@ import { OrderRow } from "../../../orders/list/orderRow";
 import { loadTransactionForEdit } from "../../../pos/commit/transactionEditLoader";
 import { getSellableInventory } from "../../../pos/sale/editedTransaction";
 import type { OrderEditRequest } from "../../../pos/sale/pageRequests";
-import { createPosSaleStore, type PosSaleState } from "../../../pos/sale/posSaleState";
+import { createPosSaleStore } from "../../../pos/sale/posSaleState";
 import { onRecordNeededInCloud } from "../../actions/restoredRecords";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { charge, openTill, ringUp, type Unit } from "./counter";
 
-/**
- * Opens an order in the cart from the page of orders, makes it one of these units, if any are given, and charges it again. Gives "changed", or
- * what the person hears.
- */
-export async function editOrderInCart(
-  orderId: string,
-  units: readonly Unit[] | undefined,
-  chosen: Partial<PosSaleState> = {},
-): Promise<string> {
+/** Opens an order in the cart, as the page of orders does, and makes it one of these units. Gives "changed", or why it can't be. */
+export async function editOrderInCart(orderId: string, units: readonly Unit[]): Promise<string> {
   const notices: string[] = [];
   const record = useCollections.getState().orders.find(({ id }) => id === orderId);
   if (!record) return "it isn't known here";
@@ -41,9 +34,9 @@ export async function editOrderInCart(
   const shell = openTill({ showNotification: (text) => notices.push(text) });
   loadTransactionForEdit({ sale, shell }, request.transaction ?? request.order);
   if (!sale.getState().editingLayaway) return notices.join(" ");
-  sale.setState({ ...chosen, ...(units && { cart: [] }) });
+  sale.setState({ cart: [] });
   const sellable = getSellableInventory(sale.getState(), shell.getState().data);
-  if (units && !ringUp(sale, units, sellable)) return "there is too little";
+  if (!ringUp(sale, units, sellable)) return "there is too little";
   const { notice } = await charge(sale);
   return sale.getState().cart.length === 0 ? "changed" : notice;
 }
