@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { FileSaveResult } from "../../core/native/nativeFileDownloads";
 
-type Save = (file: { filename: string; mimeType: string; blob?: Blob }) => Promise<Pick<FileSaveResult, "saved">>;
+type Save = (file: { filename: string; mimeType: string; blob?: Blob }) => Promise<Partial<FileSaveResult>>;
 const saveUrlFileToDownloads = vi.hoisted(() => vi.fn<Save>());
 const saveBlobFileToDownloads = vi.hoisted(() => vi.fn<Save>());
 const renderWatermarkedImage = vi.hoisted(() => vi.fn(async () => new Blob(["marked"], { type: "image/png" })));
@@ -42,6 +42,18 @@ test("a photo that can't be had stops no other", async () => {
   saveUrlFileToDownloads.mockResolvedValueOnce({ saved: true }).mockRejectedValueOnce(new Error("no line"));
   await downloadProductPhotos(photos("1.jpg", "gone.jpg", "3.jpg"), shop);
   expect(showNotification).toHaveBeenCalledExactlyOnceWith("Fotos descargadas (2). 1 no se pudo descargar.");
+});
+
+test("a browser gets time for each download, since Safari keeps only the last of those that come at once", async () => {
+  vi.useFakeTimers();
+  saveUrlFileToDownloads.mockResolvedValue({ saved: true, browserDownload: true });
+  const download = downloadProductPhotos(photos("1.jpg", "2.jpg"), shop);
+  await vi.advanceTimersByTimeAsync(499);
+  expect(saveUrlFileToDownloads).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(1);
+  await download;
+  expect(saveUrlFileToDownloads).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });
 
 test("whoever cancels one cancels all", async () => {

@@ -91,6 +91,9 @@ export function nameProductPhoto(
   };
 }
 
+/** Safari drops a download that the next one follows at once. */
+const BETWEEN_DOWNLOADS_MS = 500;
+
 /**
  * Saves all photos of a product, one after the other. If one fails, the others are still saved. If the person cancels,
  * the rest is skipped.
@@ -108,8 +111,11 @@ export async function downloadProductPhotos(product: InventoryProduct, shell: Ph
   let savedCount = 0;
   for (const [index, source] of photos.entries()) {
     try {
-      const { saved } = await downloadProductPhoto(nameProductPhoto(product, source, index + 1, shell), shell);
+      const photo = nameProductPhoto(product, source, index + 1, shell);
+      const { saved, browserDownload } = await downloadProductPhoto(photo, shell);
       if (saved) savedCount++;
+      const isLast = index === photos.length - 1;
+      if (browserDownload && !isLast) await new Promise((resolve) => setTimeout(resolve, BETWEEN_DOWNLOADS_MS));
     } catch (error) {
       if (isNativeFileSaveCancelled(error)) {
         showNotification("Descarga cancelada.", "info");
