@@ -81,7 +81,9 @@ export function mergeEditedItems<Item extends object>(
     return before && !isTouched(item) ? [] : raiseStockEditConflict();
   });
   const added = current.filter((item) => !baselineByKey.has(readKey(item)));
-  return [...kept, ...added];
+  const merged = [...kept, ...added];
+  if (merged.length === 0 && edited.length > 0) raiseStockEditConflict();
+  return merged;
 }
 
 /**

@@ -211,6 +211,7 @@ test("sizes that two people add or remove at the same time come together, and hi
   const refusal = "cambiaron mientras editabas";
   expect(() => rebase(shrunk, shirt, { variants: [small, { ...medium, name: "Mediana" }] })).toThrow(refusal);
   // The product's own stock is all there is then.
+  expect(() => rebase(shrunk, shirt, { variants: [medium] })).toThrow(refusal);
   expect(() => rebase({ ...shirt, variants: [] }, shirt, { variants: [small, medium, large] })).toThrow(refusal);
   expect(() => rebase(grown, { ...shirt, variants: [] }, { name: "Camisa azul" })).toThrow(refusal);
 });
