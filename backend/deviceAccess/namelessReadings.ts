@@ -4,7 +4,7 @@ import { countAttempt } from "./attempts";
 
 const NAMELESS_LIMIT = {
   windowMs: 60 * 60_000,
-  refusal: "Ya leíste muchas páginas sin una cuenta. Inicia sesión con Google, o espera una hora.",
+  refusal: "Ya leíste muchas páginas o fotos sin una cuenta. Inicia sesión con Google, o espera una hora.",
 };
 /** The most requests in an hour. They are enough for a thousand products with their photos. */
 const MOST_NAMELESS = 200;
