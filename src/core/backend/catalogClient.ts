@@ -37,8 +37,10 @@ interface StoreKey {
   storeId: string;
 }
 
-/** What the store decides about an order that a buyer paid or says to have paid. */
-/** With the order that shows the payment, if one does: no other order's payment is decided then. */
+/**
+ * What the store decides about an order that a buyer paid or says to have paid. With the id of the order that shows the
+ * payment, no other order's payment is decided.
+ */
 type PaymentDecision = StoreKey & { sessionId: string; orderId?: string };
 
 interface KnownMethods {
