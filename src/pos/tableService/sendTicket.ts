@@ -45,7 +45,7 @@ function findFault(cart: readonly CartLine[]): string {
   if (weighed) return `${weighed.name} se vende por peso: regístralo como cobro inmediato.`;
   const special = cart.find(({ customOptions = [] }) => customOptions.length > 0);
   if (special) {
-    return `Una comanda no lleva indicaciones con precio: agrega ${special.name} sin ella y escríbela en su nota.`;
+    return `Una comanda no lleva indicaciones con precio: agrega ${special.name} sin ellas y escríbelas en su nota.`;
   }
   const many = cart.find(({ quantity }) => quantity > MOST_OF_A_DISH);
   return many ? `Una comanda lleva hasta ${MOST_OF_A_DISH} de cada plato. Envía ${many.name} en dos comandas.` : "";
