@@ -337,6 +337,7 @@ test("a buyer's order is put aside once its reserved stock is free, and leaves t
     customerName: "Eva",
     inventoryReservationState: "reserved",
     createdAt: "1",
+    shipping: { enabled: true, amount: 9_000 },
   };
   const till = openTill({ loadedCatalogOrderId: "o1", loadedCatalogOrder: order });
   const resolve = vi.spyOn(catalogClient, "resolveOrderReservation").mockRejectedValueOnce(new Error("no"));
@@ -357,6 +358,8 @@ test("a buyer's order is put aside once its reserved stock is free, and leaves t
   if (saved) loadSavedCartIntoCart(till.stores, saved);
   expect(till.sale.getState()).toMatchObject({
     loadedCatalogOrderId: "o1",
+    // A store that sends its other sales free still charges what this buyer has agreed to.
+    loadedCatalogOrder: { shipping: order.shipping },
     selectedCustomer: { name: "Eva", isCatalogOrderCustomerDraft: true },
   });
 

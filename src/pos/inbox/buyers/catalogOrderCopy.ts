@@ -47,10 +47,14 @@ export function normalizePublicCatalogOrder(order: unknown, activeStoreId: strin
     date: trim(fields.date, 60),
     submittedAt: trim(fields.submittedAt, 60),
     promotion: isRecord(fields.promotion) ? copyPromotion(fields.promotion) : null,
+    ...(isRecord(fields.shipping) && { shipping: copyShipping(fields.shipping) }),
     items: asArray(fields.items).filter(isRecord).map(copyItem),
   });
   return getCatalogOrderSourceKey(copy) ? copy : null;
 }
+
+/** What the buyer has agreed to pay for the parcel, or that it is sent for nothing. */
+const copyShipping = ({ enabled, amount }: Fields) => ({ enabled: enabled === true, amount: roundAmount(amount) });
 
 function copyPromotion(promotion: Fields) {
   const typedCode = normalizePromotionCode(promotion.code);
