@@ -1,6 +1,7 @@
 import { act } from "react";
 import { expect, test } from "vitest";
-import { formatMoney, getCurrencySettings } from "../../core/rules/money";
+import { formatMoney, getCurrencySettings, roundMoney, saveCurrencySettings } from "../../core/rules/money";
+import { readStoreCurrency } from "../../core/rules/storeCurrency";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -24,4 +25,14 @@ test("amounts follow the open store's currency", () => {
   act(() => useSession.setState({ activeStoreId: "norte" }));
   expect(getCurrencySettings()).toMatchObject({ currencyCode: "COP", decimalPlaces: 0 });
   expect(formatMoney(1_500)).toBe("$\u00a01.500");
+});
+
+test("a store that sells in cents goes on doing so while another window has one without them open", () => {
+  const cents = { currencyDecimalsEnabled: true, currencyDecimalPlaces: 2 };
+  useCollections.setState({ stores: [{ id: "faro", ...cents }] });
+  useSession.setState({ activeStoreId: "faro" });
+  show(<Currency />);
+  // Both windows write to the same storage.
+  saveCurrencySettings(readStoreCurrency({ id: "norte" }));
+  expect(roundMoney(12.5)).toBe(12.5);
 });
