@@ -80,6 +80,20 @@ test("a phone without sound still trembles when a code is read, and the scanner 
   expect(vibrate.mock.calls).toEqual([[70], [70]]);
 });
 
+test("sounds go on after a call has interrupted them, as iPhones do", async () => {
+  const resume = vi.fn(async () => {});
+  vi.stubGlobal(
+    "AudioContext",
+    vi.fn(function (this: object) {
+      Object.assign(this, { state: "interrupted", resume });
+    }),
+  );
+  vi.resetModules();
+  const { unlockAudioContext } = await import("./sounds");
+  unlockAudioContext();
+  expect(resume).toHaveBeenCalledOnce();
+});
+
 test("the browser shows a notice without pictures, and none when it may not", async () => {
   const shown = vi.fn();
   const show = Object.assign(

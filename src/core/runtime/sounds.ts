@@ -10,10 +10,14 @@ function getAudioContext(): AudioContext | undefined {
   return sharedContext;
 }
 
+/** After a call or a locked screen, Safari's is "interrupted" and stays silent until it is resumed. */
+const isSilent = (context: AudioContext | undefined): context is AudioContext =>
+  context?.state === "suspended" || context?.state === "interrupted";
+
 export function unlockAudioContext(): void {
   try {
     const context = getAudioContext();
-    if (context?.state === "suspended") context.resume().catch(() => {});
+    if (isSilent(context)) context.resume().catch(() => {});
   } catch {
     // The application works without sound.
   }
@@ -25,7 +29,7 @@ export async function playScanBeep(): Promise<void> {
     navigator.vibrate?.(70);
     const context = getAudioContext();
     // Until a person has touched the page, the browser doesn't answer this call at all.
-    if (context?.state === "suspended") await withTimeout(context.resume(), RESUME_LIMIT_MS);
+    if (isSilent(context)) await withTimeout(context.resume(), RESUME_LIMIT_MS);
     if (context)
       playTone(context, { type: "square", frequency: 880, loudness: 0.08, fadedAfterS: 0.12, stopsAfterS: 0.13 });
   } catch {
