@@ -406,6 +406,12 @@ test.each<Refusal>([
     text: "Conecta Quorvi para anular este pedido",
   },
   {
+    what: "with an advance that the device doesn't have, without a network",
+    fields: { madeToOrderDownPayment: { enabled: true, amount: 20_000, initialFinanceId: "advance" } },
+    isOnline: false,
+    text: "Conecta Quorvi para anular este pedido",
+  },
+  {
     what: "whose stock hasn't left, without a network",
     fields: { inventoryDispatch: { policyVersion: 1 } },
     isOnline: false,

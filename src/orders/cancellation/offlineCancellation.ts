@@ -8,6 +8,7 @@ import { prepareRecord } from "../../local-first/recordCache";
 import { returnDeviceStock, toInventoryPlan } from "../../pos/commit/deviceStock";
 import { describeReversal, findExistingReversalOperation } from "../../pos/sync/offlineVoids";
 import { assertReversible, type VoidOnDevice } from "../../pos/sync/reversalEligibility";
+import { isCustomOrderPaidInParts } from "../../sales/customOrders/customOrderState";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
@@ -35,7 +36,8 @@ export async function cancelOrderOnDevice(
   if (plan.voidedLayaway) throw new Error("Conecta Quorvi para anular este pedido junto con su fiado.");
   const { storeFinances: finances } = data;
   const financeIds = await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] });
-  if (financeIds.length > 0) {
+  // The device may not have the money of an advance.
+  if (financeIds.length > 0 || isCustomOrderPaidInParts(entry)) {
     throw new Error("Conecta Quorvi para anular este pedido y reversar sus movimientos de finanzas de forma segura.");
   }
   const order = entry.sourceType === "order" ? data.orders.find(({ id }) => id === entry.id) : undefined;
