@@ -69,7 +69,7 @@ function addOrder(draft: Draft, account: PlainDocuments, sale: LinkedSale): void
   const { items, missing } = takeStockLeft({ account, storeId, now }, describeLines(draft, account, sale));
   const total = purchase.price * purchase.quantity;
   const id = toOrderId(purchase);
-  const shortage = missing.map(describeShortage).join(" ");
+  const shortage = describeShortages(missing);
   account.set("orders", id, {
     id,
     storeId,
@@ -105,6 +105,9 @@ function addOrder(draft: Draft, account: PlainDocuments, sale: LinkedSale): void
     createdAt: now,
   });
 }
+
+/** The order's note while it lacks goods. */
+export const describeShortages = (missing: readonly MissingUnits[]): string => missing.map(describeShortage).join(" ");
 
 const describeShortage = ({ quantity, name }: MissingUnits) =>
   quantity === 1

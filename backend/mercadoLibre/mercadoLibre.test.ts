@@ -123,6 +123,7 @@ test("an order that lacked goods takes them along when it is sent, and nobody bu
   const sent = { status: "shipped", shippedAt: new Date().toISOString() };
   await shop.readShop((store) => store.update("orders", String(order?.id), sent));
   await expect.poll(shop.readStocks).toEqual({ shop: 4, marketplace: 4 });
+  expect(await shop.listOrders()).toMatchObject([{ status: "shipped", orderNote: "" }]);
   const records = [...(await shop.listOrders()), ...(await listSales())];
   expect(records.map(({ items }) => listUntakenStock(items))).toEqual([[], []]);
 });

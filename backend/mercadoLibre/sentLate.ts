@@ -10,6 +10,7 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { readRowField } from "../rowFields";
 import { takeLackedStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
+import { describeShortages } from "./arrivals";
 import { SOLD_OUT } from "./issues";
 
 /**
@@ -32,11 +33,15 @@ function takeLackedGoods(draft: Draft, ownerUid: string, orderId: string): void 
   const order = account.get("orders", orderId);
   if (!order || isVoid(order) || !isOrderDispatched(order)) return;
   const lines = readRecords(order, "items");
-  if (listUntakenStock(lines).length === 0) return;
+  const lacked = listUntakenStock(lines);
+  if (lacked.length === 0) return;
   const { now } = draft;
   const storeId = readText(order, "storeId");
   const items = takeLackedStock({ account, storeId, now }, lines as unknown as SaleItem[]);
-  account.update("orders", orderId, { items, updatedAt: now });
+  // A note that somebody has written since stays.
+  const isNoted = order.orderNote === describeShortages(lacked);
+  const orderNote = isNoted ? describeShortages(listUntakenStock(items)) : readText(order, "orderNote");
+  account.update("orders", orderId, { items, orderNote, updatedAt: now });
   // Once the marketplace has paid, a sale has the same lines. Whichever is voided gives back what was taken.
   const saleId = readText(order, "saleId");
   const sale = saleId ? account.get("sales", saleId) : undefined;
