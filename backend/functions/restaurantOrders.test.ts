@@ -256,6 +256,8 @@ test("an order for tonight that was voided by mistake isn't late before the kitc
   const told = await countNews();
   await move("cook", "preparing");
   expect(await countNews()).toBe(told + 1);
+  // The kitchen's minutes count from then on, and not from the evening.
+  expect(await read()).not.toMatchObject({ items: [{ kitchen: { queuedAt } }] });
 });
 
 test("a dish is corrected until somebody begins it, and taken out whenever it ran out", async () => {

@@ -137,7 +137,7 @@ function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
   const { order, target } = move;
   switch (target) {
     case "preparing":
-      return hasKitchenDisplay(staff) ? {} : changeAllLines(staff, move, "start");
+      return hasKitchenDisplay(staff) ? queueNow(staff, move) : changeAllLines(staff, move, "start");
     case "ready":
       if (!hasKitchenDisplay(staff)) return changeAllLines(staff, move, "ready");
       if (order.items.length > 0 && order.items.every(({ kitchen }) => kitchen.status === "ready")) return {};
@@ -158,6 +158,13 @@ function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
     default:
       return {};
   }
+}
+
+/** An order for later that is begun before its time is in the kitchen's queue from now on. */
+function queueNow({ draft: { now } }: StaffAtWork, { stored, order }: Move): PlainRecord {
+  if (isOrderDueForKitchen(order, Date.parse(now))) return {};
+  const items = order.items.map((line) => ({ ...line, kitchen: { ...line.kitchen, queuedAt: now } }));
+  return { items: keepKitchenStates(stored, items) };
 }
 
 /** Lets all lines follow their order, where the kitchen works with whole orders. */
