@@ -149,16 +149,22 @@ async function lookAround(page: Page, catalogId: string): Promise<void> {
   await page.getByRole("button", { name: /Quiénes somos/ }).tap();
   await page.getByRole("dialog").getByText("Uno").first().waitFor();
   await checkLinks(page);
-  await page.goBack();
+  await goBackToCatalog(page);
   await page.getByRole("link", { name: "Contactar por WhatsApp" }).last().tap();
   await page.getByRole("dialog", { name: "Elige con quién contactar" }).getByText("Dos").first().waitFor();
   await checkLinks(page);
-  await page.goBack();
+  await goBackToCatalog(page);
   await page.getByRole("link", { name: "Políticas de garantía y devolución" }).tap();
   await page.getByRole("main").getByText("Uno").first().waitFor();
   await checkLinks(page);
   await page.getByRole("button", { name: "Volver al catálogo" }).tap();
   await search.waitFor();
+}
+
+/** Once the window has closed, the page is back where it was: a tap before that can land beside its link. */
+async function goBackToCatalog(page: Page): Promise<void> {
+  await page.goBack();
+  await page.getByRole("dialog").waitFor({ state: "hidden" });
 }
 
 /** Checks that no link runs code when it is pressed. */
