@@ -55,6 +55,7 @@ test.each([
   { error: { message: "critical-user-timeout" }, isNetwork: true },
   { error: { details: { code: "deadline-exceeded" } }, isNetwork: true },
   { error: { code: "permission-denied" }, isNetwork: false },
+  { error: { code: "functions/failed-precondition", message: "Ya no queda Hora de internet." }, isNetwork: false },
   { error: new Error("apk_manifest_timeout"), isNetwork: false },
   { error: "offline", isNetwork: false },
   { error: undefined, isNetwork: false },

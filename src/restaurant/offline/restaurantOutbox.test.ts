@@ -52,6 +52,11 @@ test.each([
     isLost: false,
     isRefused: true,
   },
+  {
+    error: { code: "functions/failed-precondition", message: "Ya no queda Internet." },
+    isLost: false,
+    isRefused: true,
+  },
   { error: new Error("Algo falló"), isLost: false, isRefused: false },
 ])("$error: lost $isLost, refused $isRefused", ({ error, isLost, isRefused }) => {
   expect([isRetryableNetworkError(error), isRestaurantConflictError(error)]).toEqual([isLost, isRefused]);
