@@ -141,7 +141,8 @@ test("a parcel that goes to another city isn't sent to the one that it was quote
 test("a typed discount takes the place of the campaign", async () => {
   await openDialog(order, { discountPercent: "5" }).save();
   const changed = await readCloud("orders", "o1");
-  expect(changed).toMatchObject({ discountPercent: 5, discountAmount: 1_500 });
+  const noted = { freeShippingAdjustment: { source: "none" } };
+  expect(changed).toMatchObject({ discountPercent: 5, discountAmount: 1_500, ...noted });
   expect(changed).not.toHaveProperty("promotionCampaign");
 });
 

@@ -113,7 +113,7 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
       now,
     }),
     // A typed discount takes its place, also when the order is opened in the cart later.
-    ...(stored.freeShippingAdjustment && !draft.isShippingFree && { freeShippingAdjustment: null }),
+    ...(!draft.isShippingFree && { freeShippingAdjustment: { source: "none" } }),
     ...changeOrderedWork(stored, { items, hasShipping: true, paymentMethod: stored.paymentMethod, now }),
   };
   const keepsCampaign = draft.discountPercent === before.discountPercent;

@@ -7,3 +7,8 @@ test("a shipping that was priced after its order was saved is the carrier's, and
   const shipping = { amount: 25_000, providerAmount: 25_000 };
   expect(getSaleNetProfit(copySoldFields({ ...order, shipping }))).toBe(15_000);
 });
+
+test("a sale knows from its order who pays for the shipping", () => {
+  const freeShippingAdjustment = { source: "none" };
+  expect(copySoldFields({ freeShippingAdjustment })).toMatchObject({ freeShippingAdjustment });
+});

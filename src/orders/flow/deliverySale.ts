@@ -53,6 +53,7 @@ export function copySoldFields(order: Fields) {
     subtotal: toAmount(order.subtotal),
     discountPercent: toAmount(order.discountPercent),
     discountAmount: toAmount(order.discountAmount),
+    freeShippingAdjustment: order.freeShippingAdjustment ?? null,
     extraProfitAmount: toAmount(order.extraProfitAmount),
     cardSurchargePercent: toAmount(order.cardSurchargePercent),
     cardSurchargeAmount: toAmount(order.cardSurchargeAmount),

@@ -69,6 +69,14 @@ test("free shipping stays free, and takes off no more, whatever else is in the p
   expect(sum({ discountPercent: "10", isShippingFree: false })).toBe(124_000);
 });
 
+test("a typed discount of as much as the shipping is for whatever else is in the parcel too", () => {
+  const shoe = { id: "shoe", price: 100_000, quantity: 1 };
+  const typed = { subtotal: 100_000, discountAmount: 10_000, discountPercent: 10, shipping: { amount: 10_000 } };
+  const form = buildCashOnDeliveryEditForm({ ...typed, items: [shoe], freeShippingAdjustment: { source: "none" } });
+  const items = form.items.map((line) => ({ ...line, quantity: 2 }));
+  expect(computeCashOnDeliveryEditTotals({ ...form, items })).toMatchObject({ discountAmount: 20_000, total: 190_000 });
+});
+
 test.each([
   { line: { price: 9_000 }, change: { price: 8_000 }, changed: { price: 8_000 } },
   {

@@ -37,13 +37,17 @@ export function buildCashOnDeliveryEditForm(order: Fields): CashOnDeliveryEditFo
   };
 }
 
-/** Only what was free for this one order says so. Where the store sends all of them free, the amounts tell it. */
+/**
+ * Returns whether the discount is the price of the shipping, which the store pays. A typed discount can be the same amount:
+ * records say so since they note whose it is, and of older ones only the amounts tell it.
+ */
 export function isShippingGivenBack(
-  { promotionCampaign, discountAmount, subtotal }: Fields,
+  { freeShippingAdjustment, promotionCampaign, discountAmount, subtotal }: Fields,
   shippingAmount: number,
 ): boolean {
+  if (promotionCampaign || toFields(freeShippingAdjustment).source === "none") return false;
   const discount = toAmount(discountAmount);
-  return discount > 0 && discount === Math.min(shippingAmount, toAmount(subtotal)) && !promotionCampaign;
+  return discount > 0 && discount === Math.min(shippingAmount, toAmount(subtotal));
 }
 
 /** A campaign's own percentage is for its goods alone: the whole order is cheaper by less. */

@@ -120,7 +120,7 @@ function changeLayawayRecords(commit: SaleInCommit, storedLayaway: LayawayRecord
   const balance = buildLayawayTotalEditPatch(storedLayaway, changed.total, changed.updatedAt);
   if (!balance.ok) throw new EditRefusal(balance.message);
   const shipping = hasShipping ? changed.shipping : { ...storedOrder.shipping, ...NOT_SHIPPED };
-  const { items, subtotal, discountPercent, discountAmount, extraProfitAmount } = changed;
+  const { items, subtotal, discountPercent, discountAmount, freeShippingAdjustment, extraProfitAmount } = changed;
   const { cardSurchargePercent, cardSurchargeAmount, editedAt, editedByProfileId, editedByProfileName } = changed;
   const note = changed.orderNote ?? "";
   const layaway = {
@@ -129,6 +129,7 @@ function changeLayawayRecords(commit: SaleInCommit, storedLayaway: LayawayRecord
     subtotal,
     discountPercent,
     discountAmount,
+    freeShippingAdjustment,
     extraProfitAmount,
     shipping,
     cardSurchargePercent,

@@ -51,16 +51,21 @@ test("a sale comes back as it was agreed on", () => {
   expect(showNotification).toHaveBeenCalledWith("Venta cargada para editar. Al procesar se actualizara la original.");
 });
 
-test("what was sent for nothing still is when the sale is changed", () => {
+test.each([
+  { what: "this sale is sent for nothing", isFree: true, freeForAll: false, isFreeLater: true },
+  { what: "the store sends everything for nothing", isFree: false, freeForAll: true, isFreeLater: true },
+  { what: "a typed discount is as much as the shipping", isFree: false, freeForAll: false, isFreeLater: false },
+])("where $what, it is still so when the sale is changed", ({ isFree, freeForAll, isFreeLater }) => {
   const cart = [{ ...soap, quantity: 4 }];
-  const shipped = { hasShipping: true, shippingAmount: "3500", cartFreeShippingEnabled: true, discountPercent: 25 };
-  const sold = createPosSaleStore({ cart, ...shipped }).getState();
+  const shipped = { hasShipping: true, shippingAmount: "3500", discountPercent: 25 };
+  const sold = createPosSaleStore({ cart, ...shipped, cartFreeShippingEnabled: isFree }).getState();
+  const shell = createTestShell({ settings: { freeShippingEnabled: freeForAll } });
   const attempt = { clientMutationId: "v1", orderNumber: "QV-1", startedAt: "2026-03-05T15:00:00.000Z" };
-  const record = buildSaleRecord(readSaleInCommit(sold, createTestShell()), attempt);
-  expect(load({ ...record }).state).toMatchObject(shipped);
+  const record = buildSaleRecord(readSaleInCommit(sold, shell), attempt);
+  expect(load({ ...record }).state).toMatchObject({ ...shipped, cartFreeShippingEnabled: isFreeLater });
 });
 
-test("what the store sent for nothing still is, though others pay for it by now", () => {
+test("what an older version sent for nothing still is, though others pay for it by now", () => {
   const shipping = { enabled: true, amount: 3_500 };
   const { state } = load({ subtotal: 14_000, discountAmount: 3_500, discountPercent: 25, shipping });
   expect(state.cartFreeShippingEnabled).toBe(true);

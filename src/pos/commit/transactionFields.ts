@@ -2,6 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { getOrderFormAnswers } from "../../sales/records/formAnswers";
 import { getBusinessDates } from "../../sales/records/operationalDate";
+import type { SaleRecord } from "../../sales/records/saleRecords";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { findLoadedCatalogOrder } from "./loadedCatalogOrder";
 
@@ -57,11 +58,15 @@ export function buildTransactionFields(
 }
 
 /**
- * Notes free shipping, so that a later change of the sale finds it: the discount then follows the shipping again, and
+ * Notes whether the shipping is free, so that a later change of the sale finds it: the discount then follows the shipping again, and
  * not the goods.
  */
-export function describeFreeShipping({ sale, totals }: Pick<SaleInCommit, "sale" | "totals">) {
-  return totals.freeShippingApplies && sale.cartFreeShippingEnabled ? { source: "order" as const } : null;
+export function describeFreeShipping({
+  sale,
+  totals,
+}: Pick<SaleInCommit, "sale" | "totals">): SaleRecord["freeShippingAdjustment"] {
+  if (!totals.freeShippingApplies) return { source: "none" };
+  return { source: sale.cartFreeShippingEnabled ? "order" : "store" };
 }
 
 export function buildPaymentFields({ sale, totals, routing }: SaleInCommit) {

@@ -39,8 +39,11 @@ interface TransactionRecord extends BusinessDates, Partial<PaymentRouting> {
   discountPercent: number;
   discountAmount: number;
   promotionCampaign: object | null;
-  /** Free for this sale alone. Null where it isn't, or where the store ships everything for nothing. */
-  freeShippingAdjustment?: { source: "order" } | null;
+  /**
+   * Whether the store pays the shipping: for this sale alone, as for every one, or not at all. Older records know only the
+   * first, and hold null otherwise.
+   */
+  freeShippingAdjustment?: { source: "order" | "store" | "none" } | null;
   extraProfitAmount: number;
   total: number;
   profileId: string;
