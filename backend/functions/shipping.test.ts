@@ -2,6 +2,7 @@ import { httpsCallable } from "firebase/functions";
 import { PDFDocument } from "pdf-lib";
 import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { toFields } from "../../src/core/rules/cloudValues";
+import { buildCashOnDeliveryWalletLedger } from "../../src/finance/wallets/cashOnDeliveryLedger";
 import { hasEnvios99GuideCreated, isEnvios99GuideAlreadyPrinted } from "../../src/sales/parcel/envios99Guide";
 import { buildEnvios99PreShipmentRequest } from "../../src/shipping/guides/preShipmentRequest";
 import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
@@ -276,6 +277,35 @@ test("a guide that the carriers don't have makes room for another, and nobody's 
   await expect(reset({})).rejects.toThrow("El pedido cambió.");
   expect(await read("orders", "o1")).toMatchObject({ shipping: { guideNumber: second.guideNumber } });
   expect((await request()).guideNumber).toBe(second.guideNumber);
+});
+
+test("for an order of a closed year the guide that it has is deducted once, however many were asked for", async () => {
+  const { saveQuote, call, use } = await openShop("late");
+  const request = await saveQuote();
+  await use((store) => {
+    store.update("orders", "o1", { createdAt: "2026-01-02", collectedByCarrier: true });
+    store.update("stores", "s1", { financesClosedAt: "2026-01-03" });
+  });
+  const readBalance = () =>
+    use((store) => {
+      const finances = store.find("finances", { storeId: "s1" }).map(([id, record]) => ({ ...record, id }));
+      return buildCashOnDeliveryWalletLedger({ orders: [], finances }).balance;
+    });
+  const { guideNumber, shipping } = await request();
+  const price = Number(shipping.estimatedPrice);
+  expect(price).toBeGreaterThan(0);
+  await request();
+  // A device that was offline sends the order without its guide.
+  await use((store) => store.update("orders", "o1", { shipping: { amount: 0 } }));
+  await request();
+  expect(await readBalance()).toBe(-price);
+
+  await cancelAtCarriers(guideNumber);
+  const wish = { guideNumber, generationAttempt: 1, confirmedNoGuideInProvider: true };
+  await call("shippingResetMissingGuide99Envios", wish);
+  expect(await readBalance()).toBe(0);
+  await request();
+  expect(await readBalance()).toBe(-price);
 });
 
 test("a parcel that was sent from elsewhere takes no second guide, and can come back to the carriers", async () => {

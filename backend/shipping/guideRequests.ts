@@ -15,6 +15,7 @@ import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { tellDevices } from "../storeChanges";
 import { describeQuoteAlone, describeRequest, type GuideRequest } from "./guideStates";
+import { noteLateGuide } from "./lateGuides";
 import { readParcelOrder } from "./parcelOrders";
 import { workOutPreShipment } from "./preShipments";
 import { refuseAsCarrier } from "./refusals";
@@ -100,6 +101,7 @@ export class GuideDesk {
   settle(attempt: number, answer: Pick<GuideRequest, "state" | "guideNumber" | "jobId">): Fields {
     const request = this.findRequest();
     if (request?.attempt === attempt && ["asked", "queued", "unconfirmed"].includes(request.state)) {
+      if (answer.state === "created") this.noteIfLate(request);
       this.keep({ ...request, ...answer });
     }
     return this.readShipment();
@@ -160,6 +162,7 @@ export class GuideDesk {
     this.findMissingGuide(asked);
     const request = this.findRequest();
     const order = this.readOrder();
+    if (request?.state === "created") this.noteIfLate(request, { isGone: true });
     if (request) this.draft.set(GUIDE_REQUEST_TABLE, this.key, { ...request, state: "reset", guideNumber: "" });
     this.writeShipment(describeQuoteAlone());
     const sale = this.findSale(order);
@@ -179,6 +182,11 @@ export class GuideDesk {
 
   noteParcelState(state: ShipmentState): Fields {
     return this.writeShipment({ status: state, statusLabel: shipmentStates[state] });
+  }
+
+  /** Must be called before the order shows the change, and once for each: devices can overwrite what an order shows. */
+  private noteIfLate({ quote }: GuideRequest, { isGone = false } = {}): void {
+    noteLateGuide(this.draft, this.account, { order: this.readOrder(), quote, isGone });
   }
 
   /** Saves the request. The order shows it as soon as its shipment is read. */

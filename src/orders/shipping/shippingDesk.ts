@@ -31,6 +31,8 @@ export interface ShippingShell {
     isEnvios99Connected: boolean;
     /** When the store's books were last closed. */
     financesClosedAt?: unknown;
+    /** Whether the store's own accounts pay for guides, since 99Envios doesn't deduct them from what it collects. */
+    paysForGuides?: boolean;
   };
   actions: Pick<
     RecordServices,

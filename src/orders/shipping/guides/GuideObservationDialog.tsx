@@ -18,8 +18,10 @@ const LONGEST_OBSERVATION = 180;
 function ObservationForm({ desk, request }: { desk: ShippingDesk; request: PendingGuideRequest }) {
   const [observation, setObservation] = useState("");
   const isBusy = useStore(desk.state, ({ isPanelBusy, guideRequestLabel }) => isPanelBusy || guideRequestLabel !== "");
-  const isYearClosed = useStore(desk.shell, ({ settings }) =>
-    isInClosedBooks(request.order, settings.financesClosedAt),
+  // What 99Envios deducts, the cloud notes by itself.
+  const isToBeNoted = useStore(
+    desk.shell,
+    ({ settings }) => settings.paysForGuides && isInClosedBooks(request.order, settings.financesClosedAt),
   );
   return (
     <FormDialog
@@ -35,7 +37,7 @@ function ObservationForm({ desk, request }: { desk: ShippingDesk; request: Pendi
       backLayerPriority={950}
     >
       <GuideRecipient desk={desk} guide={request} />
-      {isYearClosed && (
+      {isToBeNoted && (
         <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">
           El año de este pedido ya está cerrado: anota en Finanzas lo que cueste la guía.
         </p>

@@ -143,6 +143,7 @@ function useShippingShell(
         shippingOrigin: getShippingOrigin(store),
         hasEnvios99: isColombiaStore(store),
         isEnvios99Connected: isEnvios99AccountConnected(store.shipping99Connection),
+        paysForGuides: store.cashOnDeliveryWalletAutoDiscount99Envios === false,
       },
       actions: {
         ...actions,
