@@ -15,7 +15,7 @@ import { toTimestampMs } from "../src/core/rules/timestamps";
 import { isLayawayPaid } from "../src/customers/credit/creditStatus";
 import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
-import { getFirstCash } from "../src/sales/records/cashChanges";
+import { getFirstCash, listCashChanges } from "../src/sales/records/cashChanges";
 import {
   isCorrectedInTime,
   isCorrectionRecent,
@@ -265,6 +265,7 @@ const correctSale: RightsOfChange = (change) => {
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
   // What guests have paid is corrected in their account, which would go on saying that all of it is there.
   if (before.restaurantAccountId) return [nobody];
+  if (describeGivers(before) !== describeGivers(after)) return [nobody];
   const isCashChanged = changed.includes("cashChanges");
   // Money counts as given back only where the sale has so much less.
   const isSameAtFirst = () => getFirstCash(after) === getFirstCash(before);
@@ -291,6 +292,15 @@ const correctSale: RightsOfChange = (change) => {
     isOriginKept && isEditApproval(approval && decodeFields(approval.fields), saleId, id);
   return [either(isOwn, discountApprover, isApproved)];
 };
+
+/**
+ * The shifts that gave a sale's money back. Only a restaurant's functions name them: a cashier could have a colleague lack
+ * what they took themselves.
+ */
+const describeGivers = (sale: PlainRecord): string =>
+  listCashChanges(sale)
+    .flatMap(({ shiftId }) => shiftId || [])
+    .join(" ");
 
 /** When, by whom and in which shift something was sold. */
 const ORIGIN_FIELDS = ["date", "operationalDate", "createdAt", "shiftId", "profileId", "sellerId"];

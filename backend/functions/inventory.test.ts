@@ -253,13 +253,13 @@ test("money of an earlier shift is given back by whoever may void sales", async 
   const annul = (id: string) =>
     commit(till, { ...access, writes: [{ collectionName: "sales", id, mode: "update", data: voided }] });
 
-  const describeCash = (total: number, amount: number) => {
-    return { total, cashChanges: [{ amount, changedAt: voided.canceledAt }] };
+  const describeCash = (total: number, amount: number, giver: { shiftId?: string } = {}) => {
+    return { total, cashChanges: [{ amount, changedAt: voided.canceledAt, ...giver }] };
   };
-  const reduce = (id: string, total: number, amount: number) =>
+  const reduce = (id: string, ...change: Parameters<typeof describeCash>) =>
     commit(till, {
       ...access,
-      writes: [{ collectionName: "sales", id, mode: "update", data: describeCash(total, amount) }],
+      writes: [{ collectionName: "sales", id, mode: "update", data: describeCash(...change) }],
     });
 
   const denied = { code: "functions/permission-denied" };
@@ -272,6 +272,7 @@ test("money of an earlier shift is given back by whoever may void sales", async 
   await expect(reduce("late", 1_000, -299_000)).rejects.toMatchObject(denied);
   await sell("new", { shiftId: "today" });
   await expect(reduce("new", 250_000, -299_000)).rejects.toMatchObject(denied);
+  await expect(reduce("new", 250_000, -50_000, { shiftId: "colleague" })).rejects.toMatchObject(denied);
   await reduce("new", 250_000, -50_000);
   await annul("new");
   await letIn("discounts_approve");

@@ -5,6 +5,7 @@ import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../src
 import type { FinanceSale } from "../../src/finance/records/financeRecord";
 import { listSaleShares } from "../../src/finance/wallets/saleWallets";
 import { buildWalletAccountRecord } from "../../src/finance/wallets/walletAccountRecord";
+import { getTurnCash } from "../../src/pos/register/turnCash";
 import {
   type AccountCheck,
   RESTAURANT_SPLIT_STRATEGIES,
@@ -199,6 +200,58 @@ test("an owner who has chosen no profile takes money by their own name, and in t
   const { id: orderId } = await takeOrder("owner", { soup: 1 });
   await pay(orderId, { id: "check-1" }, 18_000, { profileId: "" });
   expect(await listSales(orderId)).toMatchObject([{ profileNameSnapshot: "Ana", shiftId: "ana-turn" }]);
+});
+
+test("money that a guest gets back is missing from the turn that gives it, whenever and to whom they had paid", async () => {
+  const openTurns = (...profileIds: string[]) =>
+    inRestaurant(({ account, draft: { now: startTime } }) => {
+      for (const profileId of profileIds) {
+        account.set("shifts", `of-${profileId}`, { storeId: "s1", profileId, status: "open", startTime });
+      }
+    });
+  const countDrawers = () =>
+    inRestaurant(({ account }) => {
+      const [sales, shifts] = (["sales", "shifts"] as const).map((name) =>
+        account.find(name, { storeId: "s1" }).map(([id, row]) => ({ ...row, id })),
+      ) as [{ id: string }[], { id: string }[]];
+      const records = { storeSales: sales, allSales: sales, orders: [], layaways: [], shifts };
+      return ["of-luis", "of-rosa"].map((id) =>
+        getTurnCash({ ...shifts.find((shift) => shift.id === id), id }, records),
+      );
+    });
+  const payTo = async (profileId: string) => {
+    const { id: orderId } = await takeOrder(newKey(), { soup: 1 });
+    const { account } = await pay(orderId, { id: "check-1" }, 18_000, { profileId });
+    return { orderId, paymentId: account.payments[0]?.id };
+  };
+  const giveBack = (paid: PlainRecord, amount: number, more: PlainRecord = {}) =>
+    ask("restaurantAccountReversePayment", {
+      ...paid,
+      ...more,
+      profileId: "rosa",
+      amount,
+      reason: "Frío",
+      idempotencyKey: newKey(),
+    });
+
+  const early = await payTo("luis");
+  await openTurns("luis", "rosa");
+  const [one, other, own] = [await payTo("luis"), await payTo("luis"), await payTo("rosa")];
+  for (const [paid, amount] of [
+    [early, 8_000],
+    [one, 5_000],
+    [other, 18_000],
+    [own, 3_000],
+  ] as const) {
+    await giveBack(paid, amount);
+  }
+  expect(await countDrawers()).toMatchObject([
+    { cashSales: 36_000, cashRefunds: 0, otherSales: 0 },
+    { cashSales: 15_000, cashRefunds: 31_000, otherSales: 0 },
+  ]);
+  // Luis had never got the rest.
+  await giveBack(one, 13_000, { reversalType: "void" });
+  expect(await countDrawers()).toMatchObject([{ expectedCash: 23_000 }, { expectedCash: -16_000 }]);
 });
 
 test("who has paid the whole account waits for no bill any more, but still for the waiter", async () => {

@@ -9,6 +9,7 @@ import {
   accountPaymentMethods,
   addPaymentSale,
   changePaymentSale,
+  findOwnTurn,
   findPaidDishes,
   findTransferAccount,
 } from "./accountSales";
@@ -131,11 +132,14 @@ interface Reversal {
 export function giveBack(staff: Cashier, account: CountedAccount, reversal: Reversal): CountedAccount {
   const { payment, isTip = false, ...returned } = reversal;
   const { stored, dishes } = account;
+  // A payment that never took place is missing from no other drawer than its own.
+  const turnId = returned.type === "refund" ? findOwnTurn(staff) : undefined;
+  const reversed = { ...returned, at: staff.draft.now, profileId: staff.profile.id, ...(turnId && { turnId }) };
   const reduced = {
     ...payment,
     refundedAmount: roundTo(payment.refundedAmount + returned.amount, 2),
     ...(isTip && { returnedTip: roundTo((payment.returnedTip ?? 0) + returned.amount, 2) }),
-    reversals: [...payment.reversals, { ...returned, at: staff.draft.now, profileId: staff.profile.id }],
+    reversals: [...payment.reversals, reversed],
     // Keeps only the present dishes of the account, as the sale does. If a canceled order is reopened later, its dishes
     // must not count as paid.
     dishes: Object.fromEntries(dishes.map(({ id }) => [id, payment.dishes[id] ?? 0])),

@@ -108,13 +108,17 @@ function describeMethods(payment: StoredPayment): PlainRecord {
   };
 }
 
+/** Returns the id of the turn that a cashier has open. */
+export function findOwnTurn({ account, place, profile }: Cashier): string | undefined {
+  const [turn] = account.find("shifts", { storeId: place.storeId, profileId: profile.id, status: "open" });
+  return turn?.[0];
+}
+
 /** Adds the sale of a payment. It moves no stock, since the dishes left the stock when they were ordered. */
 export function addPaymentSale(staff: Cashier, account: CountedAccount, payment: StoredPayment): void {
   const { place, draft, profile } = staff;
   const { now } = draft;
   const order: PlainRecord = account.orders[0] ?? {};
-  const ownTurn = { storeId: place.storeId, profileId: profile.id, status: "open" };
-  const [turn] = staff.account.find("shifts", ownTurn);
   staff.account.set("sales", payment.saleId, {
     id: payment.saleId,
     storeId: place.storeId,
@@ -138,7 +142,7 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
     extraProfitAmount: 0,
     cardSurchargePercent: 0,
     cardSurchargeAmount: 0,
-    shiftId: turn?.[0] ?? "general",
+    shiftId: findOwnTurn(staff) ?? "general",
     profileId: profile.id,
     profileNameSnapshot: profile.name,
     sellerId: profile.id,
@@ -173,18 +177,21 @@ export function nameGuestOnSales(restaurant: Restaurant, account: CountedAccount
  * money left is void. Does nothing if the sale was deleted with its closed year.
  */
 export function changePaymentSale(restaurant: Restaurant, account: CountedAccount, payment: StoredPayment): void {
-  const { saleId, amount, refundedAmount } = payment;
+  const { saleId, amount, refundedAmount, reversals } = payment;
   const sale = restaurant.account.get("sales", saleId);
   if (!sale) return;
   const { now } = restaurant.draft;
   const returned = { returnedAmount: refundedAmount, updatedAt: now };
+  // A sale has less cash only since money was given back the last time.
+  const turnId = reversals.at(-1)?.turnId;
   if (refundedAmount >= amount) {
     const canceledAt = isVoid(sale) ? sale.canceledAt : now;
-    restaurant.account.update("sales", saleId, { ...returned, status: "canceled", canceledAt });
+    const giver = turnId && { canceledShiftId: turnId };
+    restaurant.account.update("sales", saleId, { ...returned, status: "canceled", canceledAt, ...giver });
     return;
   }
   const sold = describeSold(restaurant, account, payment);
-  restaurant.account.update("sales", saleId, { ...returned, ...sold, ...noteCashChange(sale, sold, now) });
+  restaurant.account.update("sales", saleId, { ...returned, ...sold, ...noteCashChange(sale, sold, now, turnId) });
 }
 
 /** Whether a payment's sale was deleted with its closed year: the finances no longer learn of what is given back. */

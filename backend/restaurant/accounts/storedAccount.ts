@@ -40,8 +40,8 @@ export interface StoredPayment {
   refundedAmount: number;
   /** The part of `refundedAmount` that was given back of the tip, because its guest didn't want to leave one. */
   returnedTip?: number;
-  /** Each time that money was given back, with the reason. */
-  reversals: { type: string; amount: number; reason: string; at: string; profileId: string }[];
+  /** Each time that money was given back, with the reason, and the cashier's turn that gave it if there was one. */
+  reversals: { type: string; amount: number; reason: string; at: string; profileId: string; turnId?: string }[];
   /** How much of each dish the payment is for, by the dish's id. */
   dishes: Record<string, number>;
   saleId: string;

@@ -63,7 +63,9 @@ async function findTurns({ storeId, turnSales }: ExportedYear): Promise<{ turnId
   const earlierIds = new Set<string>();
   for (const turn of docs.map((document): StoreRow => ({ ...document.data(), id: document.id }))) {
     for (const { shiftId, cashChanges } of turnSales) {
-      const isSettled = cashChanges.some(({ changedAt }) => isVoidedDuring(turn, changedAt));
+      const isSettled = cashChanges.some(
+        (change) => change.shiftId === turn.id || isVoidedDuring(turn, change.changedAt),
+      );
       if (shiftId === turn.id || isSettled) turnIds.add(turn.id);
       if (isSettled && isValidDocumentId(shiftId)) earlierIds.add(toText(shiftId));
     }

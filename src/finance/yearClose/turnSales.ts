@@ -58,15 +58,21 @@ export function isVoidedDuring({ startTime, endTime }: DrawerTurn, canceledAt: u
 
 /**
  * What a turn took for a sale of an earlier one, or gave back: whoever changes or voids a sale settles the difference out of
- * the drawer that is open then.
+ * the drawer that is open then. What another turn gave back of a sale of this one is still in this drawer.
  */
-export function settleEarlierSale(
+export function settleChangedSale(
   drawer: Drawer,
   shiftId: unknown,
   changes: readonly CashChange[],
 ): Required<Omit<ClosedTurnSales, "closedAt">> {
-  const own = changes.filter(({ changedAt }) => isGivenBack(drawer, { canceledAt: changedAt }, shiftId));
-  const settled = sum(own.map(({ amount }) => amount));
+  const { id } = drawer.turn;
+  const settled = sum(
+    changes.map(({ amount, changedAt, shiftId: giverId }) => {
+      if (!giverId) return isGivenBack(drawer, { canceledAt: changedAt }, shiftId) ? amount : 0;
+      if (shiftId === id) return giverId === id ? 0 : -amount;
+      return giverId === id ? amount : 0;
+    }),
+  );
   const paid = Math.max(0, settled);
   return { cash: paid, total: paid, refunds: paid - settled };
 }
@@ -124,7 +130,7 @@ export function addClosedSales(
   const known = readClosedTurnSales(turn) ?? { cash: 0, total: 0, refunds: 0, closedAt: "" };
   const news = sales.filter((sale) => !hadArrivedBy(sale, known.closedAt));
   const sold = news.filter((sale) => !sale.isVoid && sale.shiftId === turn.id);
-  const settled = news.map(({ shiftId, cashChanges }) => settleEarlierSale(drawer, shiftId, cashChanges));
+  const settled = news.map(({ shiftId, cashChanges }) => settleChangedSale(drawer, shiftId, cashChanges));
   const counted = [...sold, ...settled];
   return {
     closedAt,

@@ -56,9 +56,7 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
         <AmountLine label="Base Inicial:">{formatMoney(turn.baseAmount)}</AmountLine>
         <AmountLine label={texts.cashSales}>+{formatMoney(cashSales)}</AmountLine>
         {cashAdvances > 0 && <AmountLine label="Abonos en efectivo:">+{formatMoney(cashAdvances)}</AmountLine>}
-        {cashRefunds > 0 && (
-          <AmountLine label="Devoluciones de turnos anteriores:">-{formatMoney(cashRefunds)}</AmountLine>
-        )}
+        {cashRefunds > 0 && <AmountLine label="Devoluciones de otros turnos:">-{formatMoney(cashRefunds)}</AmountLine>}
         <AmountLine label="Total Efectivo Esperado:" className="border-line border-t pt-1.5 font-bold">
           {formatMoney(expectedCash)}
         </AmountLine>

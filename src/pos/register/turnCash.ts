@@ -14,7 +14,7 @@ import {
   isDeletedTurnSale,
   isGivenBack,
   readClosedTurnSales,
-  settleEarlierSale,
+  settleChangedSale,
 } from "../../finance/yearClose/turnSales";
 import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
 import { listCashChanges } from "../../sales/records/cashChanges";
@@ -41,11 +41,17 @@ export interface TurnRecords {
 }
 
 interface TurnCash {
-  /** Also what customers of an earlier turn paid in addition, when their sale was changed. */
+  /**
+   * Also what customers of an earlier turn paid in addition, when their sale was changed, and what guests of this one got
+   * back from another turn.
+   */
   cashSales: number;
   /** Paid in cash for goods that are still to be made, or on store credit. */
   cashAdvances: number;
-  /** Given back for what was voided or reduced after an earlier turn of the drawer had been counted with its money. */
+  /**
+   * Given back for what was voided or reduced after an earlier turn of the drawer had been counted with its money, or for
+   * what a restaurant's guests had paid elsewhere.
+   */
   cashRefunds: number;
   /** Cards, transfers and whatever else isn't in the drawer. */
   otherSales: number;
@@ -62,7 +68,7 @@ export function getTurnCash(turn: Turn, { storeSales, allSales, orders, layaways
   const own = sumSales(drawer, keep(storeSales));
   const advances = sumAdvances(drawer, orders);
   const credits = sumCreditPayments(drawer, layaways, orders);
-  const settled = settleEarlierSales(drawer, keep(allSales));
+  const settled = settleChangedSales(drawer, keep(allSales));
   const cashSales = withoutDust(own.cash + settled.cash + (closed?.cash ?? 0));
   const total = own.total + settled.total + (closed?.total ?? 0);
   const cashAdvances = withoutDust(advances.cash + credits.cash);
@@ -95,8 +101,8 @@ const sumSales = followIncome(({ turn }, sale) =>
 );
 
 /** Hardly any sale was voided or changed. */
-const settleEarlierSales = followIncome((drawer, sale) =>
-  sale.canceledAt || sale.cashChanges ? settleEarlierSale(drawer, sale.shiftId, listCashChanges(sale)) : undefined,
+const settleChangedSales = followIncome((drawer, sale) =>
+  sale.canceledAt || sale.cashChanges ? settleChangedSale(drawer, sale.shiftId, listCashChanges(sale)) : undefined,
 );
 
 const sumAdvances = followIncome((drawer, order) => {

@@ -93,6 +93,8 @@ export interface SaleRecord extends TransactionRecord, PaidTransaction {
   originalSaleId?: string;
   /** `CashChange`s; missing while the sale's cash is what was paid at first. */
   cashChanges?: unknown[];
+  /** The turn that gave all that was left back to a restaurant's guests. */
+  canceledShiftId?: string;
   /** The administrators' approval by which its cashier changed it. */
   editAuthorizationId?: string;
   /** True for a sale typed in one line, in a store without inventory. */

@@ -230,6 +230,9 @@ test("a drawer that has given back money in the old year goes on lacking it in t
       const cashChanges = [{ amount, changedAt: canceledAt }];
       store.set("sales", id, { ...cash, shiftId: "t1", total: 5_000, cashChanges, updatedAt: canceledAt });
     }
+    // A restaurant's guests had paid before anybody opened a turn.
+    const cashChanges = [{ amount: -400, changedAt: canceledAt, shiftId: "t2" }];
+    store.set("sales", "at-table", { ...cash, shiftId: "general", total: 5_000, cashChanges, updatedAt: canceledAt });
   });
   const countDrawer = async () => {
     const [allSales = [], shifts = []] = await cloud((store) =>
@@ -239,7 +242,7 @@ test("a drawer that has given back money in the old year goes on lacking it in t
     return getTurnCash(turn, { storeSales: [], allSales, orders: [], layaways: [], shifts });
   };
   const before = await countDrawer();
-  expect(before).toMatchObject({ cashSales: 1_000, cashRefunds: 47_000, expectedCash: 44_000 });
+  expect(before).toMatchObject({ cashSales: 1_000, cashRefunds: 47_400, expectedCash: 43_600 });
   for (const _ of ["this year", "an empty one after it"]) {
     expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
     expect(await countDrawer()).toEqual(before);
