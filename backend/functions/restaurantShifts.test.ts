@@ -9,6 +9,7 @@ import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { findRestaurant } from "../restaurant/openRestaurant";
 import { addRestaurantOrder } from "../restaurant/restaurantOrders";
+import { findOpenShift, keepShift } from "../restaurant/shifts/storedShift";
 import { callFrom } from "../testing/callFrom";
 import { restaurantAccountFunctions } from "./restaurantAccounts";
 import { restaurantShiftFunctions } from "./restaurantShifts";
@@ -245,6 +246,30 @@ test.each([1, 2, 3])("day %i: the drawer holds what the shift and the finances e
   const { shift } = await close(drawer, { overrideOpenOrders: true, overrideReason: "Sigue la noche" });
   expect(shift.cashDifference).toBe(0);
   expect(await readCash()).toBe(drawer - openingCash);
+});
+
+test.each([
+  { hours: 9, day: "2026-03-07" },
+  // Somebody has forgotten to close it.
+  { hours: 30, day: undefined },
+])("what guests pay $hours hours after a shift was opened counts for the day $day", async ({ hours, day }) => {
+  const storeId = `night-${hours}`;
+  await openStore(storeId);
+  const { ask, takeOrder, pay } = workIn(storeId);
+  await ask("restaurantShiftOpen", { openingCash: 0 });
+  await database.change(
+    asInCloud((draft) => {
+      const restaurant = findRestaurant(draft, { ownerUid: "ana", storeId }) ?? expect.unreachable();
+      const shift = findOpenShift(restaurant) ?? expect.unreachable();
+      const opened = { ...shift.opened, at: new Date(Date.now() - hours * 3_600_000).toISOString() };
+      keepShift(restaurant, { ...shift, businessDate: "2026-03-07", opened });
+    }),
+  );
+  const { saleId } = await pay(await takeOrder(1), { cash: 18_000 });
+  const sale = await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).get("sales", String(saleId)),
+  );
+  expect(sale?.businessDate).toBe(day);
 });
 
 test("flour that is paid out of the drawer leaves it once, and the finances once", async () => {

@@ -17,6 +17,7 @@ import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
+import { findWorkingDay } from "../shifts/storedShift";
 import { type CountedAccount, getAccountDecimals } from "./countAccount";
 import { type Cashier, countSoldQuantity, getKeptMoney, type StoredPayment } from "./storedAccount";
 
@@ -119,6 +120,7 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
   const { place, draft, profile } = staff;
   const { now } = draft;
   const order: PlainRecord = account.orders[0] ?? {};
+  const businessDate = findWorkingDay(staff);
   staff.account.set("sales", payment.saleId, {
     id: payment.saleId,
     storeId: place.storeId,
@@ -136,6 +138,7 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
     date: payment.at,
     createdAt: payment.at,
     updatedAt: now,
+    ...(businessDate && { businessDate }),
     ...describeGuest(staff, account, payment.checkId),
     ...describeSold(staff, account, payment),
     discountPercent: 0,

@@ -7,6 +7,7 @@ import {
 } from "../../../src/restaurant/account/cashShift";
 import { listKeptParts } from "../../../src/restaurant/account/returnedMoney";
 import { toStoreKey } from "../../accessRules";
+import { addTime } from "../../chance";
 import { getKeptMoney, type StoredPayment } from "../accounts/storedAccount";
 import type { Restaurant } from "../openRestaurant";
 
@@ -55,6 +56,19 @@ export const findLastShift = (restaurant: Restaurant): StoredShift | undefined =
 export function findOpenShift(restaurant: Restaurant): StoredShift | undefined {
   const last = findLastShift(restaurant);
   return last?.closed ? undefined : last;
+}
+
+/** The longest that a restaurant is open, from its breakfasts until after midnight. */
+const LONGEST_DAY_MS = 18 * 3_600_000;
+
+/**
+ * Returns the day to which the open shift belongs: what guests pay after midnight counts for the evening before. Returns
+ * undefined without a shift, or if it was forgotten since.
+ */
+export function findWorkingDay(restaurant: Restaurant): string | undefined {
+  const shift = findOpenShift(restaurant);
+  const isOngoing = shift && restaurant.draft.now < addTime(shift.opened.at, LONGEST_DAY_MS);
+  return isOngoing ? shift.businessDate : undefined;
 }
 
 function findShift(restaurant: Restaurant, id: string): StoredShift | undefined {
