@@ -13,7 +13,8 @@ interface ContactEditorProps {
 
 /** Edits a contact in all of their debts at once. */
 export function ContactEditor({ panel, contact, onClose }: ContactEditorProps) {
-  const [typed, setTyped] = useState(contact);
+  const [opened] = useState(contact);
+  const [typed, setTyped] = useState(opened);
   return (
     <FormDialog
       tellsFaults
@@ -22,7 +23,7 @@ export function ContactEditor({ panel, contact, onClose }: ContactEditorProps) {
       maxWidth="sm:max-w-md"
       submitLabel="Guardar contacto"
       onSubmit={() => {
-        if (saveDebtContact(panel, typed, "edit")) onClose();
+        if (saveDebtContact(panel, typed, opened)) onClose();
       }}
       onClose={onClose}
     >

@@ -32,7 +32,7 @@ export function ContactPicker({ panel, onChoose, onClose }: ContactPickerProps) 
       cancelLabel="Sin contacto"
       submitLabel="Crear y asignar"
       onCancel={() => choose(emptyDebtContact)}
-      onSubmit={() => choose(saveDebtContact(panel, typed, "create"))}
+      onSubmit={() => choose(saveDebtContact(panel, typed))}
       onClose={onClose}
     >
       {known.length > 0 && (

@@ -5,7 +5,7 @@ import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedCont
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { ContactPicker } from "../contacts/ContactPicker";
 import type { DebtPanel } from "../debtPanel";
-import { fillDebtForm, takeEditSnapshot } from "../operations/openDebtEditor";
+import { fillDebtForm, keepPresentContact, takeEditSnapshot } from "../operations/openDebtEditor";
 import { submitDebtForm } from "../operations/submitDebtForm";
 import { toDateInputValue } from "../records/debtDisplay";
 import { type DebtForm, emptyDebtForm } from "../records/debtForms";
@@ -29,7 +29,7 @@ export function DebtFormDialog({ panel }: { panel: DebtPanel }) {
       backLayerId="finance:debt-create"
       backLayerLabel={texts.create}
       backLayerPriority={940}
-      onSubmit={() => submitDebtForm(panel, form, opened.snapshot)}
+      onSubmit={() => submitDebtForm(panel, keepPresentContact(panel, form, opened.form), opened.snapshot)}
       onClose={() => panel.show({ form: "" })}
     >
       <QuorviSegmentedControl

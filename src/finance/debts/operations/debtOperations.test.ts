@@ -4,7 +4,7 @@ import type { DebtPaymentKind } from "../records/debtRecord";
 import { openTestDebts } from "../testing/openTestDebts";
 import { confirmDebtPayment } from "./confirmDebtPayment";
 import { deleteDebtPayment } from "./deleteDebtPayment";
-import { fillDebtForm, takeEditSnapshot } from "./openDebtEditor";
+import { fillDebtForm, keepPresentContact, takeEditSnapshot } from "./openDebtEditor";
 import { recordDebtPaymentWithoutFinance } from "./recordDebtPaymentWithoutFinance";
 import { saveBalanceIncrease, saveBalanceIncreaseEdit } from "./saveBalanceIncrease";
 import { saveDebtContact } from "./saveDebtContact";
@@ -279,9 +279,10 @@ test("a new contact changes nothing else; new conditions begin the debt anew, if
   submitDebtForm(panel, { ...form, contactId: "rosa", contactName: "Rosa" }, snapshot);
   expect(panel.records).toMatchObject([{ contactName: "Rosa", payments: [{}], currentBalance: 925_440 }]);
 
-  const contact = { id: "rosa", name: "Rosa Díaz", phone: "300", email: "", document: "" };
-  expect(saveDebtContact(panel, { ...contact, name: " " }, "edit")).toBeNull();
-  expect(saveDebtContact(panel, contact, "edit")).toEqual(contact);
+  const opened = { id: "rosa", name: "Rosa", phone: "", email: "", document: "" };
+  const contact = { ...opened, name: "Rosa Díaz", phone: "300" };
+  expect(saveDebtContact(panel, { ...contact, name: " " }, opened)).toBeNull();
+  expect(saveDebtContact(panel, contact, opened)).toEqual(contact);
   expect(panel.records).toMatchObject([{ contactName: "Rosa Díaz", contactPhone: "300" }]);
 
   submitDebtForm(panel, { ...form, principal: "800000" }, snapshot);
@@ -297,4 +298,25 @@ test("a new contact changes nothing else; new conditions begin the debt anew, if
     "Contacto actualizado en todos sus creditos.",
     "Credito reiniciado con las nuevas condiciones.",
   ]);
+});
+
+test("what another device corrected of a contact stays, where a window that was open meanwhile didn't touch it", () => {
+  const rosa = { contactId: "rosa", contactName: "Rosa", contactPhone: "300" };
+  const { panel } = openTestDebts([
+    { ...loan, ...rosa },
+    { ...lent, ...rosa, id: "lent" },
+  ]);
+  const opened = { id: "rosa", name: "Rosa", phone: "300", email: "", document: "" };
+  const form = fillDebtForm(panel.records[0] as never);
+  const corrected = { contactPhone: "311", contactDocument: "52" };
+  panel.book.commit(panel.book.getRecords().map((record) => ({ ...record, ...corrected })));
+
+  saveDebtContact(panel, { ...opened, name: "Rosa Díaz" }, opened);
+  const contact = { ...corrected, contactName: "Rosa Díaz" };
+  expect(panel.records).toMatchObject([contact, contact]);
+  submitDebtForm(panel, keepPresentContact(panel, form, form), takeEditSnapshot(form));
+  expect(panel.records).toMatchObject([contact, contact]);
+  const chosen = { ...form, contactId: "ana", contactName: "Ana", contactPhone: "" };
+  submitDebtForm(panel, keepPresentContact(panel, chosen, form), takeEditSnapshot(form));
+  expect(panel.records).toMatchObject([{ contactId: "ana", contactPhone: "", contactName: "Ana" }, contact]);
 });

@@ -2,9 +2,15 @@ import { roundMoney } from "../../../core/rules/money";
 import type { DebtPanel } from "../debtPanel";
 import { getDebtInitialBalance } from "../records/debtAmounts";
 import { toDateInputValue } from "../records/debtDisplay";
-import { buildDebtFormSnapshot, type DebtForm, pickDebtContactFields } from "../records/debtForms";
+import {
+  buildDebtFormSnapshot,
+  type DebtForm,
+  hasDebtContactChanged,
+  pickDebtContactFields,
+} from "../records/debtForms";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { countDebtInstallments } from "../records/loanSchedule";
+import { findDebt } from "./bookedDebts";
 
 export function openDebtEditor({ show }: Pick<DebtPanel, "show">, { id }: FinanceDebtRecord): void {
   if (id) show({ form: id });
@@ -42,3 +48,10 @@ export function fillDebtForm(record: FinanceDebtRecord): DebtForm {
 
 /** Taken when the form opens, so that saving can tell a changed contact from changed conditions. */
 export const takeEditSnapshot = (form: DebtForm): string => `${form.id}:${buildDebtFormSnapshot(form)}`;
+
+/** Where nobody has chosen another contact in the form, it takes what another device may have corrected since. */
+export function keepPresentContact({ book }: Pick<DebtPanel, "book">, form: DebtForm, opened: DebtForm): DebtForm {
+  const present = findDebt(book, form.id);
+  const isChosen = hasDebtContactChanged(pickDebtContactFields(opened), form);
+  return present && !isChosen ? { ...form, ...pickDebtContactFields(present) } : form;
+}
