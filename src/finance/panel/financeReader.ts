@@ -84,7 +84,7 @@ export function createFinanceReader() {
         inventoryCapital: stock.value,
         defaultPaymentWallet: pickDefaultWallet(paymentWallets),
         cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({ orders: collected, finances, autoDiscount99Envios }),
-        deliveryWallet: yield* readOwnDeliveryWallet({ records: brought, finances }),
+        deliveryWallet: yield* readOwnDeliveryWallet({ records: brought, finances, closedAt: request.closedAt }),
         shippingShare: shippingShare - externalGuides,
       };
       return last;

@@ -34,6 +34,7 @@ type OtherField =
   | "orderId"
   | "sourceOrderId"
   | "deliveredFromOrderId"
+  | "financeSourceType"
   | "deliveredAt"
   | "delivery"
   | "totalAmount"

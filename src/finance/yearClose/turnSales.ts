@@ -117,8 +117,8 @@ export function hadArrivedBy({ updatedAt, createdAt, date }: Fields, closedAt: u
 }
 
 /** Another device may still have the deleted sale for a while, which would then count twice. */
-export const isDeletedTurnSale = (closed: ClosedTurnSales, sale: Fields): boolean =>
-  isClosedSale(sale) && !isLocallyDirtyRecord(sale) && hadArrivedBy(sale, closed.closedAt);
+export const isDeletedTurnSale = ({ closedAt }: Pick<ClosedTurnSales, "closedAt">, sale: Fields): boolean =>
+  isClosedSale(sale) && !isLocallyDirtyRecord(sale) && hadArrivedBy(sale, closedAt);
 
 /** Adds to what an earlier closing has left of the turn. */
 export function addClosedSales(

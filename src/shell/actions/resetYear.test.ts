@@ -283,7 +283,8 @@ test("the new year begins with what a courier still has and is owed, also where 
     return compareAccounts(workAtOnce(createFinanceReader().read(records)));
   };
   const open = { collected: 67_000, forCouriers: 10_000 };
-  expect(await readBalances()).toMatchObject({ ...open, openingBalances: 0 });
+  const before = await readBalances();
+  expect(before).toMatchObject({ ...open, openingBalances: 0 });
 
   await cloud((store) => store.set("finances", "mistake", { ...paid, amount: 9_000 }));
   const { year: withMistake } = await exportYear();
@@ -299,6 +300,7 @@ test("the new year begins with what a courier still has and is owed, also where 
     expect(await resetYearOfStore(broken)).toBe(true);
     expect(getHeldIds("finances")).toContain(year.openings[0]?.id);
     expect(useCollections.getState().shifts).toMatchObject([{ id: "turn", closedYearSales: { cash: 12_000 } }]);
+    expect(await readBalances()).toMatchObject({ ...open, difference: before.difference });
   }
   expect(await listCloudIds("finances")).toHaveLength(400 + finances.length + 1 - first.length + year.openings.length);
   expect(await resetYearOfStore(ofOtherDevice)).toBe(false);
