@@ -22,7 +22,7 @@ export async function writeLocalDb<Result>(
   const withSummaries = [...new Set<LocalStoreName>([...storeNames, LOCAL_SUMMARIES_STORE_NAME])];
   const noted = new Set<string>();
   const result = await runTransaction(withSummaries, "readwrite", noteUncountedChanges(work, noted), signal);
-  announceUncountedChanges(noted.size);
+  if (noted.size > 0) announceUncountedChanges(noted.size);
   return result;
 }
 

@@ -1,6 +1,7 @@
 import { readLocalDb, writeLocalDb } from "../localTransaction";
 import type { LocalTransaction } from "../localWork";
-import type { LocalPeriodSummary } from "./periodSummary";
+import { listOrdersAlone } from "./ordersAlone";
+import { getLocalPeriodKey, type LocalPeriodSummary } from "./periodSummary";
 import { LOCAL_SUMMARIES_STORE_NAME, type SummaryRecord } from "./summaryIdentity";
 import {
   type CountedStore,
@@ -13,7 +14,7 @@ import {
 export type CountedRecords = Record<CountedStore, readonly SummaryRecord[]>;
 
 /** Raise it whenever records come to count differently: what was added up by older rules is then added up anew. */
-const COUNTING_RULES = 7;
+const COUNTING_RULES = 8;
 
 /** Whether a store's summaries can go on from where they are, and what they still have to learn. */
 export async function readUncountedChanges(
@@ -22,10 +23,14 @@ export async function readUncountedChanges(
   return readLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
     const state = await transaction.get<CountingState>(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId));
     const keys = await listNotes(transaction, storeId);
-    const isWhole = state?.isWhole === true && state.rules === COUNTING_RULES;
+    // After a power cut a device can be in another year until its clock is right again.
+    const isOfYear = state?.year === getCurrentYear();
+    const isWhole = state?.isWhole === true && state.rules === COUNTING_RULES && isOfYear;
     return { isWhole, keys, closedAt: state?.closedAt ?? "" };
   });
 }
+
+const getCurrentYear = () => getLocalPeriodKey(new Date(), "year");
 
 /**
  * Call it before reading a store's records to add them all up. It deletes the notes of earlier changes, which those
@@ -34,7 +39,7 @@ export async function readUncountedChanges(
 export function beginCounting(storeId: string): Promise<void> {
   return writeSummaries(async (transaction) => {
     for (const key of await listNotes(transaction, storeId)) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
-    await putState(transaction, { storeId, isWhole: false, copyIds: [] });
+    await putState(transaction, { storeId, isWhole: false, copyIds: [], year: getCurrentYear() });
   });
 }
 
@@ -50,6 +55,7 @@ export function finishCounting(
   const [readIds, countedIds] = [read, counted].map(({ sales, orders }) => [...sales, ...orders].map(({ id }) => id));
   const single = new Set(countedIds);
   const copyIds = (readIds ?? []).filter((id) => !single.has(id)).map(String);
+  const aloneIds = [...listOrdersAlone(counted.sales, counted.orders)];
   const written = new Set(summaries.map(({ key }) => key));
   return writeSummaries(async (transaction) => {
     const notes = await listNotes(transaction, storeId);
@@ -63,7 +69,9 @@ export function finishCounting(
     for (const key of await transaction.listKeys(LOCAL_SUMMARIES_STORE_NAME, storeId)) {
       if (!kept.has(key)) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
     }
-    await putState(transaction, { storeId, isWhole: true, rules: COUNTING_RULES, copyIds, closedAt });
+    const begun = await transaction.get<CountingState>(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId));
+    const state = { storeId, isWhole: true, rules: COUNTING_RULES, copyIds, aloneIds, closedAt, year: begun?.year };
+    await putState(transaction, state);
   });
 }
 

@@ -44,7 +44,7 @@ const write = (store: "sales" | "orders" | "finances", record: { id: string; [fi
 
 async function countNotes(): Promise<void> {
   const { keys } = await device.readUncountedChanges(storeId);
-  await device.countNotedChanges(storeId, keys);
+  await device.countNotedChanges(storeId, keys, ({ id }) => String(id).replace("sales-", "orders-"));
 }
 
 const readYear = async (module: string) =>
@@ -100,6 +100,25 @@ test("an order that becomes a sale earns once", async () => {
   await countNotes();
   expect(await readYear("finance")).toMatchObject({ totalRevenue: 5_000 });
   expect(await readYear("orders")).toMatchObject({ totalOrders: 1, pendingOrders: 0, completedOrders: 1 });
+});
+
+test("an order that goes on after its sale was voided counts itself, until it is void as well", async () => {
+  await device.rebuildLocalSummaries(storeId, rules);
+  const order = { ...sale, id: "orders-1", saleId: "sales-1", paymentStatus: "paid" };
+  const sold = { ...sale, id: "sales-1" };
+  const earns = { totalRevenue: 5_000, grossProfit: 3_000, availableProfit: 3_000, availableCapital: 2_000 };
+  await write("orders", order);
+  await write("sales", sold);
+  await countNotes();
+  expect(await readYear("finance")).toMatchObject(earns);
+  await write("sales", { ...sold, status: "canceled" });
+  await countNotes();
+  expect(await readYear("finance")).toMatchObject(earns);
+  await device.rebuildLocalSummaries(storeId, rules);
+  expect(await readYear("finance")).toMatchObject(earns);
+  await write("orders", { ...order, status: "canceled" });
+  await countNotes();
+  expect(await readYear("finance")).toMatchObject({ totalRevenue: 0, availableProfit: 0, availableCapital: 0 });
 });
 
 test("what was taken on credit last year is earned when it is paid off, and until then what was paid can be taken out", async () => {
@@ -192,7 +211,8 @@ test("whatever happens to records, and while all is added up: the summaries say 
   let time = 0;
   const change = async () => {
     const store = pick(["sales", "sales", "orders", "finances"] as const);
-    const id = `${store}-${draw(30)}`;
+    const number = draw(30);
+    const id = `${store}-${number}`;
     if (draw(10) === 0) return device.deleteLocalDbRecord(store, id);
     const kind =
       store === "finances" ? { type: pick(["profit", "gasto"]), amount: 700 } : { total: pick([100, 2_500]) };
@@ -204,6 +224,7 @@ test("whatever happens to records, and while all is added up: the summaries say 
       status,
       items,
       ...credit,
+      ...(store === "orders" && { saleId: pick(["", `sales-${number}`]) }),
     };
     const updatedAt = new Date(Date.UTC(2026, 5) + ++time).toISOString();
     return device.cacheStoreScopedRecord(store, storeId, { id, date: pick(days), updatedAt, ...kind, ...paid });

@@ -1,8 +1,9 @@
 import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { getLocalDbRecord } from "../localDatabase";
-import { writeLocalDb } from "../localTransaction";
+import { readLocalDb, writeLocalDb } from "../localTransaction";
 import type { LocalTransaction } from "../localWork";
+import { concernsPartner, followPartners, type GetOrderIdOfSale } from "./ordersAlone";
 import {
   applySummaryContribution,
   applySummaryReversal,
@@ -40,18 +41,31 @@ interface Step {
 }
 
 /** Counts changes that were noted when they were made, each exactly once: their notes go in the same commit. */
-export function countNotedChanges(storeId: string, keys: readonly string[]): Promise<UncountedChange[]> {
-  return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
+export async function countNotedChanges(
+  storeId: string,
+  keys: readonly string[],
+  getOrderIdOfSale: GetOrderIdOfSale,
+): Promise<UncountedChange[]> {
+  const readNotes = async (transaction: LocalTransaction) => {
+    const notes = keys.map((key) => transaction.get<UncountedChange>(LOCAL_SUMMARIES_STORE_NAME, key));
+    return (await Promise.all(notes)).filter((change) => change !== undefined);
+  };
+  // Few changes need the lists, which others read meanwhile.
+  const takesLists = (await readLocalDb([LOCAL_SUMMARIES_STORE_NAME], readNotes)).some(concernsPartner);
+  const storeNames = takesLists ? (["sales", "orders"] as const) : [];
+  return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME, ...storeNames], async (transaction) => {
     const state = await transaction.get<CountingState>(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId));
-    const noted = await Promise.all(
-      keys.map((key) => transaction.get<UncountedChange>(LOCAL_SUMMARIES_STORE_NAME, key)),
-    );
-    const changes = noted.filter((change) => change !== undefined).filter(({ id }) => !state?.copyIds.includes(id));
+    // What has changed once more since then, and needs the lists only now, is counted next time.
+    const noted = (await readNotes(transaction)).filter((change) => takesLists || !concernsPartner(change));
+    const changes = noted.filter(({ id }) => !state?.copyIds.includes(id));
+    const aloneIds = new Set(state?.aloneIds);
+    const followed = await followPartners(transaction, changes, aloneIds, getOrderIdOfSale);
     await takeSteps(
       transaction,
-      changes.flatMap((change) => planSteps(change, state?.closedAt)),
+      followed.flatMap((change) => planSteps(change, state?.closedAt)),
     );
-    for (const key of keys) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
+    if (state && takesLists) await transaction.put(LOCAL_SUMMARIES_STORE_NAME, { ...state, aloneIds: [...aloneIds] });
+    for (const { key } of noted) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
     return changes;
   });
 }

@@ -1,10 +1,12 @@
 import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
+import { toText } from "../../core/rules/text";
 import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
 import type { LocalStoreName } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
 import { listCachedRecordsInTurns } from "../recordCache";
 import { isOutdatedCopy } from "../recordStamps";
 import { beginCounting, type CountedRecords, finishCounting } from "./countingState";
+import { countAlone, listOrdersAlone } from "./ordersAlone";
 import {
   applySummaryContribution,
   buildLocalSummaryKey,
@@ -54,7 +56,9 @@ export function* buildLocalSummaries(
   const { sales, orders, finances } = records;
   const summaries = new Map<string, LocalPeriodSummary>();
   const newCounts = new Map<string, number>();
-  for (const [type, records] of Object.entries({ sale: sales, order: orders, finance: finances })) {
+  const aloneIds = listOrdersAlone(sales, orders);
+  const countedOrders = orders.map((order) => (aloneIds.has(toText(order.id)) ? countAlone(order) : order));
+  for (const [type, records] of Object.entries({ sale: sales, order: countedOrders, finance: finances })) {
     for (const record of records) {
       countRecord({ summaries, newCounts }, { type, record, storeId, source, closedAt: rules.closedAt });
       yield;

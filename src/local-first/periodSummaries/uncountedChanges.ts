@@ -29,6 +29,8 @@ export interface UncountedChange {
 
 export const UNCOUNTED_PREFIX = "uncounted:";
 
+export const getNoteKey = (storeName: CountedStore, id: string) => `${UNCOUNTED_PREFIX}${storeName}:${id}`;
+
 /**
  * The state of a store's summaries as a whole. While it is missing, nothing has been added up yet, and no change is
  * noted.
@@ -42,6 +44,10 @@ export interface CountingState {
   rules?: number;
   /** Second copies of a sale or an order, which don't count. */
   copyIds: string[];
+  /** Orders that count although they became a sale, because that is void. */
+  aloneIds?: string[];
+  /** The current year as the counting began, in which all that can be taken out was added up. */
+  year?: string;
   /** When the store's books were last closed, as all was added up: what orders had earned by then isn't in it. */
   closedAt?: string;
 }
@@ -60,7 +66,7 @@ export function noteUncountedChanges<Result>(work: LocalWork<Result>, noted: Set
     const changes = new Map<string, Change>();
     const note = (storeName: LocalStoreName, id: string, record?: SummaryRecord) => {
       if (!isCountedStore(storeName)) return;
-      const key = `${UNCOUNTED_PREFIX}${storeName}:${id}`;
+      const key = getNoteKey(storeName, id);
       const change = changes.get(key) ?? { key, storeName, id, known: readKnown(transaction, storeName, id, key) };
       changes.set(key, { ...change, record });
     };

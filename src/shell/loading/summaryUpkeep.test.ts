@@ -27,6 +27,7 @@ afterEach(() => {
   stop();
   resetAccount();
   vi.unstubAllGlobals();
+  vi.useRealTimers();
 });
 
 function rest(): void {
@@ -121,6 +122,19 @@ test("whoever opens the finances gets the stock's value anew, and what else has 
   await sell({ id: "l2", storeId: "lago" });
   expect(await catchUpLocalSummaries("lago", "finances-opened")).toBe(true);
   await expectFinance({ totalRevenue: 10_000, inventoryCapital: 2_100 });
+});
+
+test("what can be taken out is all there again once a clock is right that a power cut had set back by years", async () => {
+  useSession.setState({ activeStoreId: "isla" });
+  rest();
+  await sell({ id: "i1", storeId: "isla" });
+  await refreshLocalSummaries();
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date("2019-01-01T08:00:00-05:00") });
+  await sell({ id: "i2", storeId: "isla", date: new Date().toISOString() });
+  await catchUpLocalSummaries("isla", "page-opened");
+  vi.useRealTimers();
+  await catchUpLocalSummaries("isla", "page-opened");
+  await expectFinance({ totalRevenue: 5_000, availableProfit: 10_000 });
 });
 
 test("on a new phone, what the first sales add up to isn't taken for the store's money while thousands of others wait", async () => {

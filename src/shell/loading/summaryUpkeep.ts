@@ -21,6 +21,7 @@ import {
 } from "../../local-first/periodSummaries/summaryRebuild";
 import { type UncountedChange, watchUncountedChanges } from "../../local-first/periodSummaries/uncountedChanges";
 import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
+import { getOrderIdOfSale } from "../../sales/records/saleOrderLinks";
 import { useCollections } from "../state/collections";
 import { useCloudRecovery } from "../state/dataRefresh";
 import { useLocalSummaries } from "../state/localSummaries";
@@ -138,7 +139,8 @@ async function countChanges(storeId: string, isResting: boolean): Promise<boolea
   const changes: UncountedChange[] = [];
   for (let start = 0; start < keys.length; start += CHANGES_AT_ONCE) {
     if (start > 0) await waitForIdlePage(IDLE_PAGE);
-    changes.push(...(await countNotedChanges(storeId, keys.slice(start, start + CHANGES_AT_ONCE))));
+    const turn = keys.slice(start, start + CHANGES_AT_ONCE);
+    changes.push(...(await countNotedChanges(storeId, turn, getOrderIdOfSale)));
   }
   for (const change of changes) {
     const module = change.storeName === "finances" ? "finance" : change.storeName;
