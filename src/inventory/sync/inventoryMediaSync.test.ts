@@ -63,6 +63,24 @@ test("photos that were chosen without a network follow the product into the clou
   expect(await readCloud()).toMatchObject({ images, name: "Café molido", description: "De Huila" });
 });
 
+test("two people who photograph the same size at the same time both find their photos in the cloud, once", async () => {
+  const photograph = (photos: string[]) => [{ id: "s", name: "Pequeño", stock: 2, images: photos }];
+  const shirt = { ...coffee, id: "shirt", images: [takePhoto("shirt")] };
+  await send(create("shirt", { ...shirt, variants: photograph([takePhoto("front")]) }));
+  const opened = await readCloud("shirt");
+  const [front = ""] = opened.variants?.[0]?.images ?? [];
+  const add = (id: string, photo: string, updatedAt: string) => ({
+    ...edit(id, opened, { variants: photograph([front, takePhoto(photo)]), updatedAt }),
+    entityId: "shirt",
+  });
+  const [back, sleeve] = [add("back", "back", T2), add("sleeve", "sleeve", T1)];
+  for (const operation of [back, sleeve, back]) await send(operation);
+  const { image, variants = [], inventoryMediaStorage } = await readCloud("shirt");
+  expect(await Promise.all(variants[0]?.images?.map(open) ?? [])).toEqual(["front", "back", "sleeve"]);
+  expect(variants).toMatchObject([{ image: front, stock: 2 }]);
+  expect(inventoryMediaStorage?.refs?.map(({ url }) => url)).toEqual([image, ...(variants[0]?.images ?? [])]);
+});
+
 test("a photo that doesn't arrive holds back its product, and the others aren't sent again", async () => {
   const product = { ...coffee, id: "tea", images: [takePhoto("leaves"), "data:image/jpeg;base64,"] };
   const operation = create("tea", product);

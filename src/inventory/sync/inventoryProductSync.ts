@@ -120,9 +120,7 @@ function rebaseForCloud(
   const fields = { ...stripInventoryMediaFields(edit.patch), ...keepRemoteListMedia(edit.patch, current) };
   if (!photographed) return rebaseFieldEdit(current, { ...edit, patch: fields });
   const chosenAt = photographed.updatedAt || edit.createdAt;
-  const patch = {
-    ...mergeProductEditWithMedia(current, fields, photographed, chosenAt),
-    ...joinProductPhotos(current, edit.baseline, photographed, chosenAt),
-  };
-  return rebaseFieldEdit(current, { ...edit, patch });
+  const chosen = mergeProductEditWithMedia(current, fields, photographed, chosenAt);
+  const joined = joinProductPhotos(chosen, { current, opened: edit.baseline, uploaded: photographed, chosenAt });
+  return rebaseFieldEdit(current, { ...edit, patch: { ...chosen, ...joined } });
 }

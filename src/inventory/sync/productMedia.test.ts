@@ -60,11 +60,13 @@ test("photos that two people add to the same product all stay, whoever's arrive 
   const joined = { image: "mine", images: ["mine", "front", "theirs"] };
   const refs = [file("mine"), file("front", 1), file("theirs", 2)];
   const expected = { ...joined, inventoryMediaStorage: { updatedAt: tuesday, refs } };
-  expect(joinProductPhotos(theirs, opened, mine, tuesday)).toMatchObject(expected);
-  expect(joinProductPhotos(mine, opened, theirs, monday)).toMatchObject(expected);
-  expect(joinProductPhotos(opened, opened, mine, tuesday)).toEqual({});
-  expect(joinProductPhotos(choose(monday, "theirs"), opened, mine, tuesday)).toEqual({});
-  expect(joinProductPhotos(theirs, opened, { ...opened, name: "Camisa azul" }, tuesday)).toEqual({});
+  const join = (current: InventoryProduct, uploaded: InventoryProduct, chosenAt = tuesday) =>
+    joinProductPhotos({}, { current, opened, uploaded, chosenAt });
+  expect(join(theirs, mine)).toMatchObject(expected);
+  expect(join(mine, theirs, monday)).toMatchObject(expected);
+  expect(join(opened, mine)).toEqual({});
+  expect(join(choose(monday, "theirs"), mine)).toEqual({});
+  expect(join(theirs, { ...opened, name: "Camisa azul" })).toEqual({});
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { slugifyMediaSegment } from "../../core/backend/storeMedia";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import { asArray, firstText } from "../../core/rules/text";
@@ -78,45 +79,75 @@ export function mergeProductEditWithMedia(
   return { ...patch, ...mergeUploadedProductMedia({ ...patch, inventoryMediaStorage }, uploaded, chosenAt) };
 }
 
-/**
- * Joins the product's own photos where two people have chosen some at the same time: to those of the later choice come the
- * ones that the earlier had added. If the earlier choice replaced photos, the later one holds, and nothing is joined.
- */
+/** A product's photos as two people have chosen them at the same time. */
+interface PhotoChoices {
+  current: InventoryProduct;
+  /** As it was before both. */
+  opened: InventoryProduct;
+  uploaded: InventoryProduct;
+  /** When the uploaded photos were chosen. */
+  chosenAt: string;
+}
+
+/** Joins the product's own photos, and those of each variant of an edit, where two people have chosen some at once. */
 export function joinProductPhotos(
-  current: InventoryProduct,
-  opened: InventoryProduct,
-  uploaded: InventoryProduct,
-  chosenAt: string,
+  { variants }: ProductPatch,
+  { current, opened, uploaded, chosenAt }: PhotoChoices,
 ): ProductPatch {
-  const [before, present, chosen] = [opened, current, uploaded].map(listPhotos) as [string[], string[], string[]];
-  // Photos from an earlier edit that were still on their way here can't be told from those of others.
-  const isUnknown = before.some(isStoreMediaDataUrl);
-  if (isUnknown || hasSameContent(present, before) || hasSameContent(chosen, before)) return {};
   const isOlder = Date.parse(current.inventoryMediaStorage?.updatedAt ?? "") > Date.parse(chosenAt);
   const [later, earlier] = isOlder ? [current, uploaded] : [uploaded, current];
-  const known = new Set(listPhotos(earlier));
-  if (!before.every((photo) => known.has(photo))) return {};
-  const list = (product: InventoryProduct) => ({ images: listPhotos(product) });
-  const images = layChanges(list(later), list(opened), list(earlier)).images.slice(0, PHOTO_LIMITS.product);
+  const laterFiles = later.inventoryMediaStorage?.refs ?? [];
+  const files = [...laterFiles, ...(earlier.inventoryMediaStorage?.refs ?? [])];
+  let refs = laterFiles;
 
-  const files = [later, earlier].flatMap(({ inventoryMediaStorage }) => inventoryMediaStorage?.refs ?? []);
-  const isOwn = ({ scope = "product" }: InventoryMediaRef) => scope === "product";
-  const refs = images.flatMap((photo, index) => {
-    const file = files.find((ref) => isOwn(ref) && getPhotoUrl(ref) === photo);
-    return file ? { ...file, index } : [];
+  function join(owner: string, limit: number, find: (product: InventoryProduct) => PhotographedPart | undefined) {
+    const images = joinPhotos(find(opened), find(later), find(earlier))?.slice(0, limit);
+    if (!images) return undefined;
+    const joined = images.flatMap((photo, index) => {
+      const file = files.find((ref) => getFileOwner(ref) === owner && getPhotoUrl(ref) === photo);
+      return file ? { ...file, index } : [];
+    });
+    const others = refs.filter((ref) => getFileOwner(ref) !== owner);
+    // Orders show a product by its first file, which is one of its own.
+    refs = owner === "product" ? [...joined, ...others] : [...others, ...joined];
+    return { image: images[0] ?? "", images, imageStoragePaths: joined.map(({ path }) => path) };
+  }
+
+  const own = join("product", PHOTO_LIMITS.product, (product) => product);
+  const joinedVariants = variants?.map((variant) => {
+    const key = getPartKey(variant);
+    const owner = `variant/${slugifyMediaSegment(key, "variant")}`;
+    return { ...variant, ...join(owner, PHOTO_LIMITS.variant, (product) => indexParts(product.variants).get(key)) };
   });
-  const others = later.inventoryMediaStorage?.refs?.filter((ref) => !isOwn(ref)) ?? [];
+  if (refs === laterFiles) return {};
   return {
-    image: images[0] ?? "",
-    images,
-    imageStoragePaths: refs.map(({ path }) => path),
-    inventoryMediaStorage: {
-      ...later.inventoryMediaStorage,
-      ...(!isOlder && { updatedAt: chosenAt }),
-      refs: [...refs, ...others],
-    },
+    ...own,
+    ...(joinedVariants && { variants: joinedVariants }),
+    inventoryMediaStorage: { ...later.inventoryMediaStorage, ...(!isOlder && { updatedAt: chosenAt }), refs },
   };
 }
+
+/**
+ * Adds to the photos of the later choice the ones that the earlier had added. If the earlier choice replaced photos, the
+ * later one holds, and nothing is joined.
+ */
+function joinPhotos(
+  opened?: PhotographedPart,
+  later?: PhotographedPart,
+  earlier?: PhotographedPart,
+): string[] | undefined {
+  if (!opened || !later || !earlier) return undefined;
+  const [before, chosen, added] = [opened, later, earlier].map(listPhotos) as [string[], string[], string[]];
+  // Photos from an earlier edit that were still on their way here can't be told from those of others.
+  const isUnknown = before.some(isStoreMediaDataUrl);
+  if (isUnknown || hasSameContent(chosen, before) || hasSameContent(added, before)) return undefined;
+  if (!before.every((photo) => added.includes(photo))) return undefined;
+  return layChanges({ images: chosen }, { images: before }, { images: added }).images;
+}
+
+/** Whose photo the file is. */
+const getFileOwner = ({ scope = "product", ownerId }: InventoryMediaRef) =>
+  scope === "product" ? scope : `${scope}/${ownerId}`;
 
 function indexParts(parts: readonly PhotographedPart[] | undefined): Map<string, PhotographedPart> {
   return new Map(parts?.map((part) => [getPartKey(part), part]));
