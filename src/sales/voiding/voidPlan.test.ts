@@ -52,6 +52,11 @@ describe("a sale that was a mistake", () => {
       partners: { order: { ...order, layawayId: "f" }, layaway },
       goes: ["f"],
     },
+    {
+      what: "store credit of which nothing is owed stays paid, whatever sale names it",
+      partners: { layaway: { ...layaway, total: 90, paidAmount: 90, remainingBalance: 0 } },
+      goes: [],
+    },
     { what: "store credit that is void stays so", partners: { layaway: { ...layaway, status: "anulado" } }, goes: [] },
     {
       what: "voided before, it changes no store credit",

@@ -9,6 +9,7 @@ import {
   type OrderSourceType,
   readTransactionLinks,
 } from "../../core/rules/transactionLinks";
+import { isLayawayPaid } from "../../customers/credit/creditStatus";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { listServedLines } from "../../goods/stock/servedUnits";
 import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
@@ -54,9 +55,15 @@ export function planSaleUndo(sale: StoreRow, { order, layaway }: SalePartners): 
   const endedOrder = order && isOverWithSale(sale, order) ? order : undefined;
   // Its stock came back when it was voided, and its store credit may be paid since.
   if (isVoid(sale)) return { itemsToRestore: [], endedOrder };
-  const reopenedLayaway = layaway && !isVoid(layaway) ? layaway : undefined;
+  const reopenedLayaway = layaway && !isVoid(layaway) && !isSettled(layaway) ? layaway : undefined;
   return { itemsToRestore: listItems(sale), endedOrder, reopenedLayaway };
 }
+
+/**
+ * Whether nothing is owed of a credit, also if it were open again. It stays paid then: whoever sells can write a sale that
+ * names a stranger's credit.
+ */
+const isSettled = (layaway: StoreRow) => isLayawayPaid({ ...layaway, status: "active" });
 
 const isOverWithSale = (sale: StoreRow, order: StoreRow) => isOpenWithoutCredit(sale, order) && !needsPerson(order);
 
