@@ -136,6 +136,15 @@ test("whoever voids a sale whose parcel has a guide hears that its order is stil
   expect(await inCloud("orders", order.id)).toMatchObject({ status: "shipped" });
 });
 
+test("whoever voids a sale that names a friend's parcel hears nothing of that", async () => {
+  const shipping = { envios99: { provider: "99envios", guideNumber: "77" } };
+  const order = { id: `${sale.id}-friend`, storeId: "s1", saleId: "another", status: "shipped", shipping };
+  sale = { ...sale, orderId: order.id } as StoreRow;
+  const till = openTill({}, { orders: [order] });
+  expect(await till.cancel()).toBe(true);
+  expect(till.showNotification).toHaveBeenLastCalledWith("Transacción anulada y stock restaurado");
+});
+
 test("two tills that void a sale at the same moment return its stock once, and the later one hears of it", async () => {
   const tills = [openTill(), openTill()];
   const outcomes = await Promise.all(tills.map((till, number) => till.cancel(`Error ${number}`)));

@@ -1,6 +1,6 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import { findOrderForSale } from "../../sales/records/saleOrderLinks";
+import { findOrderForSale, isOrderOfSale } from "../../sales/records/saleOrderLinks";
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { isLeftToPerson } from "../../sales/voiding/voidPlan";
 import type { PosStores } from "../sale/posSaleState";
@@ -73,7 +73,7 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
 function isOrderLeft({ shell, sale }: Cancellation): boolean {
   const { data, settings } = shell;
   const order = findOrderForSale({ ...sale }, data.orders, settings.activeStoreId);
-  return order !== null && isLeftToPerson({ ...sale }, order);
+  return order !== null && isOrderOfSale({ ...order }, { ...sale }) && isLeftToPerson({ ...sale }, order);
 }
 
 async function cancelOnDevice(cancellation: Cancellation): Promise<boolean> {
