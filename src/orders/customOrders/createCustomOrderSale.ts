@@ -10,6 +10,7 @@ import { firstText } from "../../core/rules/text";
 import { findCustomOrderSale, shouldCreateCustomOrderSale } from "../../sales/customOrders/customOrderState";
 import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
 import type { RecordServices } from "../../sales/records/recordServices";
+import { isSaleOfOrder } from "../../sales/records/saleOrderLinks";
 import { buildCustomOrderSaleRecord } from "./customOrderSale";
 import type { SaveCustomOrder } from "./saveCustomOrder";
 
@@ -68,15 +69,20 @@ function sellInCloud(shown: StoreRow, who: Seller): Promise<{ sale?: StoreRow; c
   const orderDoc = accountDoc("orders", shown.id);
   return awaitCloudWrite(() =>
     runCloudTransaction(orderDoc.firestore, async (transaction) => {
-      const order = (await transaction.get(orderDoc)).data();
-      if (!order || isVoid(order)) return { created: false };
-      const now = getCloudTime();
-      const sale = buildCustomOrderSaleRecord({ ...who, order: { ...shown, ...order, id: shown.id }, now });
+      const stored = (await transaction.get(orderDoc)).data();
+      if (!stored || isVoid(stored)) return { created: false };
+      const order = { ...shown, ...stored, id: shown.id };
+      const readSale = async (id: string): Promise<StoreRow | undefined> => {
+        const sale = isValidDocumentId(id) && (await transaction.get(accountDoc("sales", id))).data();
+        return sale ? { ...sale, id } : undefined;
+      };
       // This device may not have read the sale yet, or an answer got lost.
-      for (const id of [firstText(order.saleId), sale.id].filter(isValidDocumentId)) {
-        const earlier = (await transaction.get(accountDoc("sales", id))).data();
-        if (earlier) return { sale: { ...earlier, id }, created: false };
-      }
+      const named = await readSale(firstText(stored.saleId));
+      if (named && isSaleOfOrder(named, order)) return { sale: named, created: false };
+      const now = getCloudTime();
+      const sale = buildCustomOrderSaleRecord({ ...who, order: named ? { ...order, saleId: "" } : order, now });
+      const earlier = await readSale(sale.id);
+      if (earlier) return { sale: earlier, created: false };
       transaction.set(accountDoc("sales", sale.id), sale);
       transaction.update(orderDoc, { saleId: sale.id, paymentStatus: "paid", updatedAt: now });
       return { sale, created: true };

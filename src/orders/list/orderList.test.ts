@@ -36,6 +36,11 @@ describe("a transaction is listed once", () => {
       listed: ["o", "sale-stranger"],
     },
     {
+      what: "an order names a sale over the counter that isn't its own",
+      shop: { orders: [{ id: "o", saleId: "v", orderNumber: "QV-1" }], sales: [{ id: "v", orderNumber: "QV-2" }] },
+      listed: ["o", "sale-v"],
+    },
+    {
       what: "a sale has the number of an order from another attempt",
       shop: {
         orders: [{ id: "o", orderNumber: "QV-1", clientMutationId: "o" }],

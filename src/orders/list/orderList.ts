@@ -9,6 +9,7 @@ import {
 } from "../../core/rules/transactionLinks";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
+import { areSaleAndOrder } from "../../sales/records/saleOrderLinks";
 import { OrderRow } from "./orderRow";
 import { RelatedRows } from "./relatedRows";
 
@@ -164,7 +165,9 @@ function isBestCopy({ record }: OrderRow, rivals: readonly OrderRow[]): boolean 
 
 /** Whether the list shows the first in place of the second. */
 function standsFor(first: TransactionLinks, second: TransactionLinks): boolean {
-  if (first.kind === "order" && second.kind !== "order" && areLinked(first, second)) return true;
+  if (first.kind === "order" && second.kind !== "order" && areLinked(first, second)) {
+    return second.kind === "layaway" || areSaleAndOrder(second, first);
+  }
   const credit = first.kind === "layaway" ? first.id : first.partners.layaway;
   return first.kind !== "sale" && second.kind === "sale" && credit !== "" && credit === second.partners.layaway;
 }

@@ -16,7 +16,7 @@ import { asArray, firstText, toText } from "../../core/rules/text";
 import { type AwaitingOrder, isOrderReadyToDispatch } from "../records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../records/orderLabels";
 import { orderHasShipping } from "../records/orderStatus";
-import { findSaleForOrder } from "../records/saleOrderLinks";
+import { findSaleForOrder, isSaleOfOrder } from "../records/saleOrderLinks";
 import {
   type CustomOrderStatus,
   normalizeCustomOrderStatuses,
@@ -176,7 +176,8 @@ export function isCustomOrderUnderway(order: AwaitingOrder): boolean {
 
 /** The sale that the order's money is counted in. */
 export function findCustomOrderSale<Sale extends StoreRow>(order: StoreRow, sales: readonly Sale[]): Sale | null {
-  return findSaleForOrder(order, sales, order.storeId ?? "");
+  const sale = findSaleForOrder(order, sales, order.storeId ?? "");
+  return sale && isSaleOfOrder(sale, order) ? sale : null;
 }
 
 /**

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { findOrderForSale, findSaleForOrder, getPersistedSaleId, isOrderOfSale } from "./saleOrderLinks";
+import { findOrderForSale, findSaleForOrder, getPersistedSaleId, isOrderOfSale, isSaleOfOrder } from "./saleOrderLinks";
 
 const storeId = "s1";
 
@@ -58,4 +58,17 @@ test.each([
   { what: "that was never sold", order: { id: "o" }, isOwn: false },
 ])("an order $what is the sale's own: $isOwn", ({ order, isOwn }) => {
   expect(isOrderOfSale(order, { id: "v", orderId: order.id })).toBe(isOwn);
+});
+
+test.each([
+  { what: "names it", sale: { orderId: "o", orderNumber: "Q-2" }, isOwn: true },
+  { what: "was delivered from it", sale: { deliveredFromOrderId: "o", orderNumber: "Q-2" }, isOwn: true },
+  { what: "has its number", sale: { orderNumber: " q-1" }, isOwn: true },
+  { what: "is so old that it has no number", sale: {}, isOwn: true },
+  { what: "brought it along at the till", sale: { orderNumber: "Q-2" }, order: { id: "v-order" }, isOwn: true },
+  { what: "is another customer's", sale: { orderNumber: "Q-2" }, isOwn: false },
+  { what: "names another order", sale: { orderId: "p", orderNumber: "Q-2" }, isOwn: false },
+])("a sale that an order names and that $what is the order's own: $isOwn", ({ sale, order, isOwn }) => {
+  const naming = { id: "o", saleId: "v", orderNumber: "Q-1", ...order };
+  expect(isSaleOfOrder({ id: "v", ...sale }, naming)).toBe(isOwn);
 });

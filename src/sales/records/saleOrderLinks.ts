@@ -1,6 +1,12 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
-import { findPartners, type OrderSourceType, readTransactionLinks, toOwnId } from "../../core/rules/transactionLinks";
+import {
+  findPartners,
+  type OrderSourceType,
+  readTransactionLinks,
+  type TransactionLinks,
+  toOwnId,
+} from "../../core/rules/transactionLinks";
 import { pickPreferredSaleRecord } from "./saleDeduplication";
 
 interface LinkedRecord {
@@ -45,6 +51,21 @@ export function isOrderOfSale(order: Fields, sale: Fields): boolean {
   const saleId = toOwnId("sale", sale.id);
   const named = toOwnId("sale", order.saleId);
   return named === "" ? order.id === getOrderIdOfSale({ id: saleId }) : named === saleId;
+}
+
+/**
+ * Whether a sale that an order names can be its own. Whoever sells can write an order that names a colleague's sale: the
+ * order's money would be in no books. A sale at the till doesn't name its order, but has its number.
+ */
+export function isSaleOfOrder(sale: object, order: object): boolean {
+  const read = (sourceType: OrderSourceType, record: object) => readTransactionLinks({ sourceType, record });
+  return areSaleAndOrder(read("sale", sale), read("order", order));
+}
+
+/** The same for links that are read already. */
+export function areSaleAndOrder(sale: TransactionLinks, order: TransactionLinks): boolean {
+  if (getOrderIdOfSale({ id: sale.id, orderId: sale.partners.order }) === order.id) return true;
+  return sale.number === "" || order.number === "" || sale.number === order.number;
 }
 
 function findPartner<Row extends LinkedRecord>(

@@ -178,6 +178,8 @@ describe("the records that go with a row", () => {
       ["f", "v"],
       [undefined, undefined],
     ]);
+    const numbered = entryOf("order", { id: "o", saleId: "v", orderNumber: "QV-1" });
+    expect(findRelatedSale(numbered, [{ ...sale, orderNumber: "QV-2" }])).toBeNull();
   });
 
   test("store credit, and its money here and in the cloud", async () => {

@@ -16,6 +16,7 @@ import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
 import { isDispatchStockSettled } from "../records/inventoryDispatch";
 import type { OrderListEntry } from "../records/orderListEntry";
+import { isSaleOfOrder } from "../records/saleOrderLinks";
 import {
   buildCanceledCustomOrder,
   listItems,
@@ -136,7 +137,8 @@ export function buildCancellationPlan(
 }
 
 export function findRelatedSale(entry: OrderListEntry, sales: readonly StoreRow[]): StoreRow | null {
-  return findRelated(entry, "sale", sales);
+  const sale = findRelated(entry, "sale", sales);
+  return sale && (entry.sourceType !== "order" || isSaleOfOrder(sale, entry)) ? sale : null;
 }
 
 export function findRelatedLayaway(entry: OrderListEntry, layaways: readonly StoreRow[]): StoreRow | null {

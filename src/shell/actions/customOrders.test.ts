@@ -69,6 +69,17 @@ test("what was sold at the till names that sale also without a network, and is s
   });
 });
 
+test("work that names a colleague's sale has one of its own", async () => {
+  const colleagues = { id: "v2", storeId: "s1", orderNumber: "Q-2", total: 3_000 };
+  await cloud((store) => store.set("sales", "v2", colleagues));
+  useCollections.setState({ sales: [colleagues] });
+  const order = await placeOrder("flan", { saleId: "v2" });
+  const { sale, created } = await createCustomOrderSale(order, done);
+  expect({ created, sale }).toMatchObject({ created: true, sale: { total: 50_000, orderId: "flan" } });
+  expect(await cloud((store) => store.get("orders", "flan"))).toMatchObject({ saleId: sale?.id });
+  expect(await createCustomOrderSale(order, done)).toMatchObject({ created: false, sale: { id: sale?.id } });
+});
+
 test("no money is counted of work that goes on, that was voided, or that was paid before the books were closed", async () => {
   const notYet = { created: false, reason: "not-finalizable" };
   const open = { ...cake, customOrder: { enabled: true, statusId: "production" } };
