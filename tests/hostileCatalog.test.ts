@@ -143,6 +143,8 @@ async function lookAround(page: Page, catalogId: string): Promise<void> {
     await product.waitFor({ state: "hidden" });
   }
   await search.fill("");
+  // The whole list comes a moment later, and pushes the links below it away.
+  await page.getByRole("link", { name: "Uno" }).first().waitFor();
   await page.getByRole("button", { name: "Ver Categorias" }).tap();
   await page.getByRole("button", { name: "Seis" }).first().waitFor();
   await page.goBack();
