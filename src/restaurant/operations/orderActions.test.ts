@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { listOutboxOperations } from "../../local-first/outbox";
+import { getOperationTime } from "../../local-first/outboxQueue";
 import { markOutboxOperationConflict, markOutboxOperationSynced } from "../../local-first/outboxStatus";
 import type { KitchenTicketAction } from "../kitchen/kitchenActions";
 import { cacheRestaurantOperations } from "../offline/operationsCopy";
@@ -65,7 +66,7 @@ function openPage() {
 /** As they were pressed, also within one moment. */
 async function listKept() {
   const kept = await listOutboxOperations({ storeId });
-  return kept.sort((one, other) => Date.parse(one.createdAtLocal) - Date.parse(other.createdAtLocal));
+  return kept.sort((one, other) => getOperationTime(one) - getOperationTime(other));
 }
 
 beforeEach(() => {
