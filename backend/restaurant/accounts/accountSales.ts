@@ -185,8 +185,10 @@ export function changePaymentSale(restaurant: Restaurant, account: CountedAccoun
   if (!sale) return;
   const { now } = restaurant.draft;
   const returned = { returnedAmount: refundedAmount, updatedAt: now };
-  // A sale has less cash only since money was given back the last time.
-  const turnId = reversals.at(-1)?.turnId;
+  // A sale has less cash only since money was given back the last time. A payment that never took place is missing from
+  // no other turn than its own, also if that was counted before.
+  const last = reversals.at(-1);
+  const turnId = last?.type === "void" ? readText(sale, "shiftId") : last?.turnId;
   if (refundedAmount >= amount) {
     const canceledAt = isVoid(sale) ? sale.canceledAt : now;
     const giver = turnId && { canceledShiftId: turnId };
