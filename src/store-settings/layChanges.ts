@@ -33,9 +33,9 @@ type Item = Fields | string;
 
 /**
  * Returns what identifies an item of a list. Routes through the kitchen have no id and are identified by their dish,
- * which appears only once, and links by their address.
+ * which appears only once, lines of a recipe by their supply, and links by their address.
  */
-const getKey = (item: unknown) => (isRecord(item) ? (item.id ?? item.productId ?? item.url) : item);
+const getKey = (item: unknown) => (isRecord(item) ? (item.id ?? item.productId ?? item.componentId ?? item.url) : item);
 
 const isItemList = (value: unknown): value is Item[] =>
   Array.isArray(value) && value.every((item: unknown) => typeof getKey(item) === "string");

@@ -9,7 +9,10 @@ import { omitMedia } from "./productMedia";
 const GUARDED_FIELDS = ["stock", "cost", "price", "hasDifferentCost", "barcodes", "stockPriceLotActiveId"];
 const AMOUNTS = ["stock", "cost", "price"];
 /** Lists to which two people may add at the same time. */
-const JOINED_LISTS = ["addons", "attributes", "madeToOrderChecklist", "hiddenCatalogChannels"];
+const JOINED_LISTS = [
+  ...["addons", "attributes", "madeToOrderChecklist", "hiddenCatalogChannels"],
+  ...["componentRequirements", "componentGroupIds"],
+];
 
 /**
  * Merges an edit into a record that may have changed since. A form hands over every field that it shows, edited or not:

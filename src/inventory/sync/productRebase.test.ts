@@ -74,6 +74,14 @@ test("two devices that edit different things of a product both have their way", 
     { id: "Crema" },
     { id: "Leche" },
   ]);
+
+  const need = (...supplies: string[]) => ({
+    componentRequirements: supplies.map((componentId) => ({ groupId: "kitchen", componentId, quantity: 1 })),
+  });
+  const latte = { ...coffee, ...need("Café") };
+  expect(rebase({ ...latte, ...need("Café", "Leche") }, latte, need("Café", "Canela"))).toMatchObject(
+    need("Café", "Canela", "Leche"),
+  );
 });
 
 test.each([
