@@ -38,6 +38,15 @@ test("a copy without an order, and a copy of the copy, leave one sale", () => {
   expect(others).toEqual([]);
 });
 
+test("nobody makes a colleague's sale or order a copy, by an id and a number that they have chosen", () => {
+  const charged = { ...own, id: "sale-m1", clientMutationId: "sale-m1" };
+  expect(find([charged, { ...own, id: "m1", updatedAt: "2099-01-01" }])).toEqual([]);
+
+  const waiting = { ...own, id: "o1", saleId: "" };
+  const madeUp = { ...own, id: "o2", saleId: "v1", updatedAt: "2099-01-01" };
+  expect(find([sale, edited], [waiting, madeUp])).toMatchObject([{ canonicalOrder: madeUp, duplicateOrders: [] }]);
+});
+
 test.each([
   { what: "of another id", other: { ...edited, id: "sale-v2" } },
   { what: "with another number", other: { ...edited, orderNumber: "Q-8" } },

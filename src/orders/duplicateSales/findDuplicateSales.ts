@@ -2,7 +2,13 @@ import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { toOwnId } from "../../core/rules/transactionLinks";
 import { pickPreferredSaleRecord } from "../../sales/records/saleDeduplication";
 
-/** An earlier way of editing sales left copies: the same sale, and its order, once more under "sale-" and its id. */
+/**
+ * An earlier way of editing sales left copies: the same sale, and its order, once more under "sale-" and its id.
+ *
+ * Anybody who sells can choose the id and the number of a sale. An administrator's device, which deletes the copies, would
+ * otherwise delete a colleague's: so it leaves alone what has a mark, as all newer sales do, and orders that don't name the
+ * sale themselves.
+ */
 export interface DuplicateSaleGroup<Sale, Order> {
   canonicalSale: Sale;
   duplicateSales: Sale[];
@@ -19,6 +25,7 @@ interface LinkedSale {
   orderNumber?: unknown;
   orderId?: unknown;
   deliveredFromOrderId?: unknown;
+  clientMutationId?: unknown;
 }
 
 interface LinkedOrder {
@@ -43,7 +50,7 @@ export function findDuplicateSaleGroups<Sale extends LinkedSale, Order extends L
 }: StoreLists<Sale, Order>): DuplicateSaleGroup<Sale, Order>[] {
   const isOwn = (record: LinkedSale | LinkedOrder) => record.id !== "" && toText(record.storeId).trim() === storeId;
   const copies = new Map<string, Sale[]>();
-  for (const sale of sales.filter((sale) => isOwn(sale) && getNumber(sale))) {
+  for (const sale of sales.filter((sale) => isOwn(sale) && getNumber(sale) && !sale.clientMutationId)) {
     const key = `${toOwnId("sale", sale.id)}::${getNumber(sale)}`;
     copies.set(key, [...(copies.get(key) ?? []), sale]);
   }
@@ -68,11 +75,7 @@ function describeGroup<Sale extends LinkedSale, Order extends LinkedOrder>(
   const saleIds = group.map(({ id }) => id);
   const namesSale = ({ saleId }: Order) => saleIds.includes(firstText(saleId));
   // Numbers are drawn by chance: another sale's order can have the same one.
-  const linkedOrders = storeOrders.filter(
-    (order) =>
-      getNumber(order) === getNumber(canonicalSale) &&
-      (namesSale(order) || group.some((sale) => listOrderIds(sale).includes(order.id))),
-  );
+  const linkedOrders = storeOrders.filter((order) => getNumber(order) === getNumber(canonicalSale) && namesSale(order));
   const canonicalOrder = pickPreferredSaleRecord(linkedOrders);
   const duplicateOrders = linkedOrders.filter((order) => order !== canonicalOrder);
   const namesDuplicate = duplicateOrders.some(({ id }) => listOrderIds(canonicalSale).includes(id));
@@ -83,7 +86,7 @@ function describeGroup<Sale extends LinkedSale, Order extends LinkedOrder>(
     canonicalOrder,
     duplicateOrders,
     salePatch: canonicalOrder && namesDuplicate ? { orderId: canonicalOrder.id } : null,
-    orderPatch: canonicalOrder && namesOther && linkedOrders.some(namesSale) ? { saleId: canonicalSale.id } : null,
+    orderPatch: canonicalOrder && namesOther ? { saleId: canonicalSale.id } : null,
   };
 }
 
