@@ -1,5 +1,6 @@
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { parseMoneyInput } from "../../core/rules/money";
+import { roundTo } from "../../core/rules/rounding";
 import { isQuotedForOtherPlace } from "../../shipping/quotes/quotedDestination";
 import { splitCampaignQuestions } from "../cart/cartOutcome";
 import { shareCreditEvenly } from "../credit/creditSetup";
@@ -101,25 +102,30 @@ const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
 /** Earlier versions kept the percentage of free shipping with four decimals. */
 const SAME_PERCENT = 0.0001;
 
-/** Free shipping takes its price off the products. When it ends, the discount from before it returns. */
-const giveShippingBack: SaleRule = (state, _previous, shell) => {
-  const { cart, discountPercent, freeShippingDiscount: given } = state;
+/**
+ * Free shipping takes its price off the products. When it ends, the discount from before it returns. A sale that somebody
+ * opens to change it keeps what was agreed on besides.
+ */
+const giveShippingBack: SaleRule = (state, previous, shell) => {
+  const { cart, discountPercent, editingLayaway, freeShippingDiscount: given } = state;
   if (!given && !isShippingFree(state, shell.settings)) return undefined;
   const isPercent = (percent: number) => Math.abs(discountPercent - percent) <= SAME_PERCENT;
   const { freeShippingApplies, freeShippingPercent: percent, shippingTotal } = getPosTotals(state, shell);
+  const isOpened = editingLayaway !== null && editingLayaway !== previous.editingLayaway;
+  const countedPercent = given?.percent ?? (isOpened ? percent : discountPercent);
+  const isMoreAgreed = editingLayaway !== null && !isPercent(countedPercent) && discountPercent > countedPercent;
+  const agreedPercent = isMoreAgreed ? roundTo(discountPercent - countedPercent, 8) : 0;
   if (!freeShippingApplies) {
     if (!given) return undefined;
-    return {
-      freeShippingDiscount: null,
-      discountPercent: isPercent(given.percent) ? given.replacedPercent : discountPercent,
-    };
+    const formerPercent = isPercent(given.percent) ? given.replacedPercent : discountPercent;
+    return { freeShippingDiscount: null, discountPercent: agreedPercent || formerPercent };
   }
   if (given?.cart === cart && given.shippingTotal === shippingTotal) return undefined;
   // After a reload the discount is already there, and the one that it replaced isn't known.
-  const replacedPercent = given?.replacedPercent ?? (isPercent(percent) ? 0 : discountPercent);
+  const replacedPercent = given?.replacedPercent ?? (agreedPercent || (isPercent(percent) ? 0 : discountPercent));
   return {
     freeShippingDiscount: { percent, replacedPercent, cart, shippingTotal },
-    discountPercent: percent,
+    discountPercent: Math.min(100, roundTo(percent + agreedPercent, 8)),
   };
 };
 

@@ -165,6 +165,19 @@ test("free shipping costs the customer of a large sale nothing, to the peso, als
   expect(read().discountPercent).toBe(0);
 });
 
+test("a sale with free shipping and a discount besides keeps both while it is changed", () => {
+  const cart = [{ id: "soap", name: "Jabón", price: 20_000, cost: 0, quantity: 2 }];
+  const editingLayaway = { transactionKind: "sale" as const, items: [], shipping: { amount: 10_000 } };
+  const shipping = { hasShipping: true, shippingAmount: "10.000", cartFreeShippingEnabled: true };
+  const { change, read } = openCounter();
+  change({ cart, ...shipping, discountPercent: 30, editingLayaway });
+  expect(read().discountPercent).toBe(30);
+  change({ shippingAmount: "5.000" });
+  expect(read().discountPercent).toBe(17.5);
+  change({ hasShipping: false });
+  expect(read().discountPercent).toBe(5);
+});
+
 test("a sale whose buyer has paid the shipping isn't cheaper because the store pays it by now", () => {
   const cart = [{ id: "soap", name: "Jabón", price: 20_000, cost: 0, quantity: 2 }];
   const sold = { hasShipping: true, shippingAmount: "10.000" };
