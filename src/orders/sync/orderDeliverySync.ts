@@ -25,7 +25,7 @@ import {
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { isBalancePaidAtDoor } from "../../sales/customOrders/customOrderState";
-import { getOrderIdOfSale } from "../../sales/records/saleOrderLinks";
+import { isMadeOfOrder } from "../../sales/records/saleOrderLinks";
 import { settleBalanceAtDoor } from "../customOrders/finalPayment";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */
@@ -172,12 +172,9 @@ export async function findDispatchProblem(
 
 export const isDelivered = ({ status }: DocumentData) => deliveredOrderStatuses.includes(foldStatusText(status).trim());
 
-/**
- * Whether a sale that an order names was made of something else. Whoever sells can make their order name any sale: what its
- * buyer pays at the door would then be in no books.
- */
+/** Whether a sale that an order names was made of something else: what its buyer pays at the door would be in no books. */
 export const isSaleOfAnother = (sale: DocumentSnapshot, orderId: string): boolean =>
-  sale.exists() && getOrderIdOfSale({ ...sale.data(), id: sale.id }) !== orderId;
+  sale.exists() && !isMadeOfOrder({ ...sale.data(), id: sale.id }, orderId);
 
 /** A sale that was voided gave the order's stock back: it is neither paid by handing the order over, nor sold anew. */
 async function findSaleProblem(

@@ -43,19 +43,24 @@ export function findOrderForSale<Order extends LinkedRecord>(
 export const getOrderIdOfSale = ({ id, orderId, deliveredFromOrderId }: Fields): string =>
   firstText(orderId, deliveredFromOrderId) || `${toText(id)}-order`;
 
-/**
- * Whether an order that a sale names is its own: it names the sale as well, or has its id. Whoever sells can write a sale
- * that names any other order, which would be changed or end together with it.
+/*
+ * Whoever sells can write a sale that names any order, and an order that names any sale. So one that is named counts as the
+ * other's own only if it says so itself, by its id or by the one that it names. Of sales, the number is often enough as well.
  */
+
+/** Whether an order that a sale names is its own: else a colleague's would be changed, or end, together with the sale. */
 export function isOrderOfSale(order: Fields, sale: Fields): boolean {
   const saleId = toOwnId("sale", sale.id);
   const named = toOwnId("sale", order.saleId);
   return named === "" ? order.id === getOrderIdOfSale({ id: saleId }) : named === saleId;
 }
 
+/** Whether a sale was made of this order, or brought it along. */
+export const isMadeOfOrder = (sale: Fields, orderId: string): boolean => getOrderIdOfSale(sale) === orderId;
+
 /**
- * Whether a sale that an order names can be its own. Whoever sells can write an order that names a colleague's sale: the
- * order's money would be in no books. A sale at the till doesn't name its order, but has its number.
+ * Whether a sale that an order names can be its own: else the order's money would be in no books. Old sales, and those of a
+ * table that ordered several times, only have its number.
  */
 export function isSaleOfOrder(sale: object, order: object): boolean {
   const read = (sourceType: OrderSourceType, record: object) => readTransactionLinks({ sourceType, record });
@@ -64,7 +69,7 @@ export function isSaleOfOrder(sale: object, order: object): boolean {
 
 /** The same for links that are read already. */
 export function areSaleAndOrder(sale: TransactionLinks, order: TransactionLinks): boolean {
-  if (getOrderIdOfSale({ id: sale.id, orderId: sale.partners.order }) === order.id) return true;
+  if (isMadeOfOrder({ id: sale.id, orderId: sale.partners.order }, order.id)) return true;
   return sale.number === "" || order.number === "" || sale.number === order.number;
 }
 
