@@ -1,5 +1,7 @@
 import { useEffect, useState } from "react";
+import { isOrderPaid } from "../../core/rules/orderState";
 import { getOrderDestinationAddress } from "../quotes/orderCustomer";
+import { isCartPreview } from "../quotes/shippingOrder";
 import { isOriginComplete } from "./OriginSummary";
 import { OptionsSection } from "./sections/OptionsSection";
 import { PackageSection } from "./sections/PackageSection";
@@ -43,7 +45,7 @@ export function QuoteForm({ deliveryType, destination, list, ...props }: QuoteFo
       />
       <PackageSection form={form} onChange={onChange} />
       <ValueSection order={order} form={form} deliveryType={deliveryType} busy={busy} onChange={onChange} />
-      <OptionsSection form={form} onChange={onChange} />
+      <OptionsSection form={form} isPaid={!isCartPreview(order) && isOrderPaid(order)} onChange={onChange} />
     </fieldset>
   );
 }

@@ -145,6 +145,21 @@ test("a parcel has one insurance at most, and none where nothing is collected", 
   expect(findButton("Tipo de entrega: Entrega en direccion")).toBeTruthy();
 });
 
+test("whoever has a paid parcel collected reads that its buyer would pay twice", async () => {
+  const isWarned = () => pageText()?.includes("se lo cobrará otra vez al comprador");
+  const chooseCollection = () => click(find('[type="checkbox"]'));
+  await open({ order: { ...order, paymentMethod: "Transferencia", paymentStatus: "paid" } });
+  expect(isWarned()).toBe(false);
+  chooseCollection();
+  expect(isWarned()).toBe(true);
+  // Neither what is to be paid at the door, nor a cart, which is paid there from then on.
+  await open({ order: { ...order, id: "order-2" } });
+  expect(isWarned()).toBe(false);
+  await open({ order: { ...cart, paymentMethod: "Efectivo" } });
+  chooseCollection();
+  expect(isWarned()).toBe(false);
+});
+
 test("the value that carriers insure at least is called so until another is typed", async () => {
   await open({ order: cart });
   const field = findField("Valor declarado (Lo minimo)");

@@ -4,7 +4,7 @@ import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { Envios99QuoteForm } from "../../quotes/quoteForm";
-import { PanelSection } from "../PanelParts";
+import { PanelNote, PanelSection } from "../PanelParts";
 import type { QuoteFormChange } from "../shippingPanelProps";
 
 const envios99OptionHelp = {
@@ -27,10 +27,12 @@ const OPTIONS = Object.keys(envios99OptionHelp) as Option[];
 
 interface OptionsSectionProps {
   form: Envios99QuoteForm;
+  /** True for an order whose buyer owes nothing any more. */
+  isPaid: boolean;
   onChange: QuoteFormChange;
 }
 
-export function OptionsSection({ form, onChange }: OptionsSectionProps) {
+export function OptionsSection({ form, isPaid, onChange }: OptionsSectionProps) {
   const [helpTopic, setHelpTopic] = useState<Option>();
   const isCollected = form.aplicaContrapago;
   const change = (option: Option, isOn: boolean) => {
@@ -61,6 +63,11 @@ export function OptionsSection({ form, onChange }: OptionsSectionProps) {
           </div>
         ))}
       </div>
+      {isCollected && isPaid && (
+        <PanelNote tone="warning" role="status" title="Este pedido ya está pagado">
+          <p>Contra entrega, la transportadora se lo cobrará otra vez al comprador.</p>
+        </PanelNote>
+      )}
       {!isCollected && (
         <p className="text-muted text-small">
           Los seguros de 99Envios solo aplican cuando activas envio contra entrega.
