@@ -1,5 +1,7 @@
 import { httpsCallable } from "firebase/functions";
 import { expect, onTestFinished, test } from "vitest";
+import { buildMarketplaceRows } from "../../src/finance/exports/sheets/marketplaceSheet";
+import type { FinanceSale } from "../../src/finance/records/financeRecord";
 import type { PlainRecord } from "../firestore/values";
 import { startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
@@ -29,6 +31,9 @@ test("what a marketplace pays out is estimated first, and then known, which make
     paid: { marketplace, saleId: "o1-sale" },
     sale: { id: "o1-sale", marketplace },
   });
+  // The year's workbook says the same as the order's page.
+  const rows = [estimate.order, sale].flatMap((each) => buildMarketplaceRows([each as FinanceSale]));
+  expect(rows).toMatchObject([{ Neto_Por_Recibir: 80_000 }, { Neto_Por_Recibir: 78_500 }]);
   expect(await refresh()).not.toHaveProperty("sale");
   const kept = await withStore(backend, owner.uid, (store) => [store.get("orders", "o1"), store.list("sales").length]);
   expect(kept).toMatchObject([{ marketplace, saleId: "o1-sale" }, 1]);

@@ -44,12 +44,14 @@ export function stateFigures(customerPaidAmount: number, isPaidOut: boolean): Pl
   const platformCommission = takePercent(COMMISSION_PERCENT);
   const taxWithholding = isPaidOut ? takePercent(WITHHOLDING_PERCENT) : 0;
   const sellerShippingCost = Math.min(SELLER_SHIPPING_COST, takePercent(MOST_SHIPPING_PERCENT));
+  const sellerNetProceeds = customerPaidAmount - platformCommission - sellerShippingCost - taxWithholding;
   return {
     customerPaidAmount,
     platformCommission,
     sellerShippingCost,
     taxWithholding,
-    sellerNetProceeds: customerPaidAmount - platformCommission - sellerShippingCost - taxWithholding,
+    sellerNetProceeds,
+    netReceivable: sellerNetProceeds,
     netReceivableSource: isPaidOut ? "payment-net-received" : "order-estimate",
   };
 }
