@@ -55,6 +55,11 @@ test.each([
   { what: "a purchase that earns", finance: { ...expense, operationType: "inflow" }, kind: "booking" },
   { what: "a purchase put into an account", finance: { ...expense, financeScope: "payment_wallet" }, kind: "deposit" },
   { what: "the drawer's account, set up anew", finance: { ...setUp("cash"), id: "cash" }, kind: "booking" },
+  {
+    what: "the drawer's account by another spelling",
+    finance: { ...setUp("cash"), id: "cash ", walletId: "cash " },
+    kind: "booking",
+  },
   { what: "another's account, set up anew", finance: setUp("transfer-2"), kind: "booking" },
   {
     what: "a new account that gets money at once",

@@ -43,6 +43,9 @@ export function readFinanceKind(finance: FinanceRecord): FinanceKind {
 const isCapitalIncome = (finance: FinanceRecord) =>
   isFinanceIncome(finance) && getFinanceBalanceType(finance) === "capital";
 
+/** Finances read an account's id without the spaces around it: "cash " would set up the drawer's account anew. */
+const ACCOUNT_ID = /^[\w-]{1,120}$/;
+
 /**
  * Returns whether a record sets up a new account. Such a record has the account's id; with another id it would change
  * an account that exists already.
@@ -50,4 +53,5 @@ const isCapitalIncome = (finance: FinanceRecord) =>
 const isNewAccount = (finance: FinanceRecord) =>
   isWalletConfiguration(finance) &&
   finance.walletId === finance.id &&
+  ACCOUNT_ID.test(toText(finance.id)) &&
   !SYSTEM_PAYMENT_WALLETS.some(({ id }) => id === finance.id);

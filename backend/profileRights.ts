@@ -12,7 +12,7 @@ import {
 import { measureRecordBytes } from "../src/core/rules/recordSize";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { toTimestampMs } from "../src/core/rules/timestamps";
-import { isLayawayPaid } from "../src/customers/credit/creditStatus";
+import { isLayawayPaid, isLayawayPaidStatus } from "../src/customers/credit/creditStatus";
 import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
 import { getFirstCash, listCashChanges } from "../src/sales/records/cashChanges";
@@ -437,7 +437,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     if (!before) return addSold(after);
     if (!after) return [anyOf("profiles_manage")];
     // Only administrators change what is owed, even on one's own sales: nobody should waive a friend's debt.
-    if (changed.some((name) => CREDIT_FACTS.includes(name))) return [isAdministratorProfile];
+    const isSaidPaid = isLayawayPaidStatus(after.status) && !isLayawayPaidStatus(before.status);
+    if (isSaidPaid || changed.some((name) => CREDIT_FACTS.includes(name))) return [isAdministratorProfile];
     // The debt is open again, since the sale that paid it off was voided, or deleted by somebody who answers requests.
     // With the time of a void, its payments would count as given back.
     const isReopened = after.status === "active" && !changed.includes("canceledAt");

@@ -131,6 +131,12 @@ const ADVANCE = {
   orderId: "order",
   amount: 9,
 };
+const NEW_ACCOUNT = {
+  type: "payment_wallet",
+  financeScope: "payment_wallet",
+  paymentWalletMovementType: "wallet_config",
+  openingBalance: 9,
+};
 /** Sets the time back and changes nothing else. */
 const TIME_SET_BACK = { before: { updatedAt: "2026-03-05T09:00" }, fields: { updatedAt: "2026-03-05T08:00" } };
 /** What a device writes into the shop's record after a day without a network. */
@@ -409,6 +415,7 @@ export const accountRows: Row[] = [
     "administration",
     { before: { status: "active" }, fields: { payments: [1], status: "paid" } },
   ],
+  ["change own", "layaways", "administration", { before: { status: "con_saldo" }, fields: { status: "Pagado " } }],
   ["change own", "layaways", "store", { before: { status: "paid" }, fields: { status: "active" } }],
   ["change", "layaways", "orders deciders", { before: { status: "paid" }, fields: { status: "active" } }],
   // With the time of a void, what was paid would count as given back.
@@ -451,6 +458,8 @@ export const accountRows: Row[] = [
   ],
   ["add", "finances", "money", { fields: { type: "cash_on_delivery_wallet", excludedSourceKey: "order:o" } }],
   ["add", "finances", "money", { fields: { type: "payment_wallet", walletId: "cash", openingBalance: 9 } }],
+  ["add", "finances", "store", { id: "transfer-1", fields: { ...NEW_ACCOUNT, walletId: "transfer-1" } }],
+  ["add", "finances", "money", { id: "cash ", fields: { ...NEW_ACCOUNT, walletId: "cash " } }],
   ["add", "finances", "administration", { fields: { type: "payment_wallet", walletId: "cash", amount: 9 } }],
   ["add", "finances", "administration", { fields: { scope: " Payment_wallet", paymentWalletId: "cash", amount: 9 } }],
   ["add", "finances", "administration", { fields: { ...ADVANCE, arrivalWalletId: "cash" } }],
