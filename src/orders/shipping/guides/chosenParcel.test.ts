@@ -52,7 +52,7 @@ async function openOrders({ order: changes = {}, customer = eva }: { order?: Fie
   await keepCustomer(customer);
   const hearOf = (changed: Fields) =>
     desk.shell.setState(({ data }) => ({ data: { ...data, customers: [{ ...eva, ...changed }] } }));
-  const { desk } = openTestDesk({
+  const { desk, notices } = openTestDesk({
     data: { orders: [order], customers: [customer] },
     settings,
     actions: {
@@ -61,7 +61,7 @@ async function openOrders({ order: changes = {}, customer = eva }: { order?: Fie
       },
     },
   });
-  return { desk, order, keepCustomer, hearOf };
+  return { desk, notices, order, keepCustomer, hearOf };
 }
 
 const listParcels = () => backend.database.change((draft) => listShipments(draft, sampleAccount.email));
@@ -260,6 +260,16 @@ test("nothing is sent at another city's price to a customer who moves while the 
   for (const _press of [1, 2]) expect(await sendFromPanel(desk)).toBe("Selecciona la ciudad destino antes de cotizar.");
   expect(await listParcels()).toEqual(before);
   expect(desk.state.getState().panel?.form).toMatchObject({ destinoNombre: "CALI", destinoAddress: inCali.address });
+});
+
+test("why the panel asks for no guide is also said over its long form", async () => {
+  const { desk, notices, order } = await openOrders({ customer: { ...eva, document: "" } });
+  await chooseOffer(desk, order, {});
+  prepareGuideFromPanel(desk);
+  const { panel, pendingRequest } = desk.state.getState();
+  expect(pendingRequest).toBeNull();
+  expect(panel?.errorMessage).toBe("El cliente debe tener documento para generar guia real en 99Envios.");
+  expect(notices).toEqual([panel?.errorMessage]);
 });
 
 test("where another device has corrected the customer, nothing is sent to the former address", async () => {

@@ -14,7 +14,13 @@ import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
 import { finalizeIncludedShippingSnapshot } from "../../../shipping/quotes/includedShipping";
 import { getEnvios99OrderReadinessError } from "../../../shipping/quotes/quoteChecks";
 import { buildEnvios99QuoteForm } from "../../../shipping/quotes/quoteForm";
-import { runPanelTask, showGuideInPanel, updatePanel, withCurrentCustomer } from "../quotes/shippingPanelState";
+import {
+  refuseInPanel,
+  runPanelTask,
+  showGuideInPanel,
+  updatePanel,
+  withCurrentCustomer,
+} from "../quotes/shippingPanelState";
 import { reportShippingEvent } from "../reportShippingEvent";
 import type { PendingGuideRequest, ShippingDesk } from "../shippingDesk";
 import { announceGuideCompleted } from "./announceGuideCompleted";
@@ -73,7 +79,7 @@ export function prepareGuideFromPanel(desk: ShippingDesk): void {
     : getEnvios99GuideReadinessError(form, quoteSnapshot, order) ||
       (desk.shell.getState().settings.isOnline ? "" : envios99Unreachable);
   if (errorMessage) {
-    updatePanel(desk, order.id, { errorMessage });
+    refuseInPanel(desk, order.id, errorMessage);
     return;
   }
   // The form was filled in for the panel's order. Compared with a customer who was corrected since, their former address

@@ -29,7 +29,7 @@ import { getShippingChargeAmount } from "../../../shipping/shippingCharges";
 import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
 import { buildShippingLog } from "../shippingLog";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
-import { runPanelTask, showSavedOrder, updatePanel } from "./shippingPanelState";
+import { refuseInPanel, runPanelTask, showSavedOrder, updatePanel } from "./shippingPanelState";
 
 /** Asks every carrier for its price. */
 export async function quoteOrderShipping(desk: ShippingDesk): Promise<void> {
@@ -53,8 +53,7 @@ function isFormRefused(desk: ShippingDesk, changes: Partial<Envios99QuoteForm> =
   if (!panel || isPanelBusy) return true;
   const errorMessage = validateEnvios99QuoteForm({ ...panel.form, ...changes }, panel.order);
   if (!errorMessage) return false;
-  updatePanel(desk, panel.order.id, { errorMessage });
-  desk.shell.getState().actions.showNotification(errorMessage, "error");
+  refuseInPanel(desk, panel.order.id, errorMessage);
   return true;
 }
 

@@ -186,11 +186,14 @@ export async function runPanelTask(desk: ShippingDesk, { failure, failedStatus, 
     await run(panel);
   } catch (error) {
     if (failedStatus) reportShippingEvent(desk, "shipping_quote_failed", panel.order, failedStatus);
-    const errorMessage = toText(toFields(error).message) || failure;
-    updatePanel(desk, panel.order.id, { errorMessage });
-    // The panel says it below its long form, where nobody may be looking.
-    desk.shell.getState().actions.showNotification(errorMessage, "error");
+    refuseInPanel(desk, panel.order.id, toText(toFields(error).message) || failure);
   } finally {
     desk.state.setState({ isPanelBusy: false });
   }
+}
+
+/** The panel says it below its long form, where nobody may be looking. */
+export function refuseInPanel(desk: ShippingDesk, orderId: string, errorMessage: string): void {
+  updatePanel(desk, orderId, { errorMessage });
+  desk.shell.getState().actions.showNotification(errorMessage, "error");
 }
