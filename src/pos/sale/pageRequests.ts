@@ -33,6 +33,7 @@ export interface AutoGuideRequest {
 
 /**
  * The window that a notice opens on the sale screen: approved requests, today's sales, what buyers have sent, or a table
- * whose guests ask for something.
+ * whose guests ask for something. A restaurant's board opens the one that closes the turn.
  */
-export type RequestedDialog = "pending-approvals" | "today-transactions" | "catalog-orders" | { tableId: string };
+export type RequestedDialog =
+  "pending-approvals" | "today-transactions" | "catalog-orders" | "close-turn" | { tableId: string };

@@ -1,15 +1,19 @@
+import { act } from "react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { restaurantClient } from "../../../core/backend/backendClients";
 import { cacheRestaurantOperations } from "../../../restaurant/offline/operationsCopy";
 import { emptyOperationsQueue } from "../../../restaurant/operations/operationsQueue";
 import { readRestaurantOrder } from "../../../restaurant/orders/restaurantOrder";
-import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { mergeRowsIntoState } from "../../state/collections";
+import { useNavigation } from "../../state/navigation";
+import { useRequests } from "../../state/requests";
 import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 
 vi.mock("../../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 const { default: OperationsTab } = await import("./OperationsTab");
+const { RestaurantTillTools } = await import("./RestaurantTillTools");
 const { tableService } = await import("../../actions/restaurantOperations");
 
 const show = prepareTestPage();
@@ -65,4 +69,23 @@ test("a till that has taken a dish off a table's order reads its bill again befo
   expect(read).toHaveBeenCalledOnce();
   openBoard();
   expect(read).toHaveBeenCalledOnce();
+});
+
+test("a cashier who takes no orders, and so finds no till in the menu, can close the drawer that their first check has opened", () => {
+  mergeRowsIntoState("stores", [
+    { id: "bar", businessType: "restaurant", cashierMode: true, restaurant: { enabled: true } },
+  ]);
+  const karol = { id: "karol", name: "Karol", role: "sales", storeId: "bar" } as const;
+  useSession.setState({
+    activeStoreId: "bar",
+    isOnline: false,
+    selectedProfile: { ...karol, permissions: ["restaurant_orders_view", "restaurant_accounts_manage"] },
+  });
+  show(<RestaurantTillTools />);
+  expect(() => findButton("Cerrar caja")).toThrow();
+
+  act(() => mergeRowsIntoState("shifts", [{ id: "night", storeId: "bar", profileId: "karol", status: "open" }]));
+  click(findButton("Cerrar caja"));
+  expect(useRequests.getState().tillDialog).toBe("close-turn");
+  expect(useNavigation.getState().activeTab).toBe("pos");
 });

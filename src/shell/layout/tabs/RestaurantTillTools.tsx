@@ -1,3 +1,4 @@
+import { LockKeyhole } from "lucide-react";
 import { useEffect, useMemo } from "react";
 import { isRestaurantModeEnabled } from "../../../core/rules/restaurantMode";
 import { isStoreInUse } from "../../../core/rules/storeStatus";
@@ -6,13 +7,17 @@ import { countOpenOrders } from "../../../restaurant/operations/operationAreas";
 import { RestaurantAnalyticsPanel } from "../../../restaurant/reports/RestaurantAnalyticsPanel";
 import { RestaurantMultiSitePanel } from "../../../restaurant/reports/RestaurantMultiSitePanel";
 import { isOperationAllowed } from "../../../restaurant/staff/operationCapabilities";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { isMultiStoreProfile } from "../../actions/multiStoreAccess";
 import { refreshAnalytics, refreshSites, shiftActions } from "../../actions/restaurantFigures";
+import { openTab } from "../../actions/selectTab";
 import { switchActiveStore } from "../../actions/switchStore";
+import { useShownList } from "../../loading/wholeLists";
 import { useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
+import { readCashier } from "../../state/currentCashier";
 import { useInvite } from "../../state/invite";
-import { isAccountOwner } from "../../state/openStore";
+import { isAccountOwner, useOpenStore } from "../../state/openStore";
 import { useRestaurantFigures, useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 import { getActiveStoreId } from "../../state/storeViews";
@@ -27,6 +32,7 @@ export function RestaurantTillTools() {
   const { analytics, isSummingUp } = useRestaurantFigures();
   return (
     <>
+      <OwnDrawer />
       {mayKeepShifts && <Shift />}
       <RestaurantAnalyticsPanel
         allowed={canViewAnalytics}
@@ -36,6 +42,26 @@ export function RestaurantTillTools() {
       />
       <Sites canViewAnalytics={canViewAnalytics} />
     </>
+  );
+}
+
+/**
+ * Cashiers who take no orders find the till in no menu. It opens by itself when they charge their first check, and they have
+ * to count their drawer at the end, too.
+ */
+function OwnDrawer() {
+  const { store, flags } = useOpenStore();
+  const isMissingInMenu = store?.cashierMode === true && !flags.canCreateOrders;
+  useShownList("shifts", isMissingInMenu ? store.id : "");
+  const hasOpenTurn = useCollections(() => readCashier().shiftId !== undefined);
+  if (!isMissingInMenu || !hasOpenTurn) return null;
+  return (
+    <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-2 rounded-card border border-line px-4 py-2">
+      <span className="font-semibold">Tu caja está abierta</span>
+      <QuorviSecondaryButton icon={LockKeyhole} onClick={() => openTab("pos", { tillDialog: "close-turn" })}>
+        Cerrar caja
+      </QuorviSecondaryButton>
+    </div>
   );
 }
 
