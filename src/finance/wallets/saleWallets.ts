@@ -121,11 +121,11 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
   const reference = getSaleWalletReference(sale);
   const delivery = isOwnDeliveryRecord(sale) ? getShippingProviderCost(sale) : 0;
   const deliveryShare = shares.find(({ walletId }) => walletId === resolveSaleWalletId(sale)) ?? shares[0];
-  return shares.map((share) => {
+  return shares.flatMap((share) => {
     const { walletId, method, amount, direction } = share;
     const key = `sale:${firstText(sale.id) || reference}:${walletId}:${method}`;
     const internalDeliveryAmount = share === deliveryShare ? delivery : 0;
-    return {
+    const movement: WalletMovement = {
       id: key,
       sourceKey: key,
       sourceType: "sale",
@@ -143,7 +143,37 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
       record: sale,
       persisted: false,
     };
+    return divideByPayment(movement, sale);
   });
+}
+
+/**
+ * Made-to-order work counts as sold once all of it is paid. In its account, each payment stays on the day on which it came
+ * in, as on the bank's statement.
+ */
+function divideByPayment(movement: WalletMovement, order: FinanceSale): WalletMovement[] {
+  if (toFields(order.madeToOrderDownPayment).enabled !== true) return [movement];
+  const payments = getCustomOrderPaymentHistory(order).filter(
+    (payment) => resolveSaleWalletId(payment.paymentMethod ? payment : order) === movement.walletId,
+  );
+  const last = payments.pop();
+  if (!last) return [movement];
+  let left = movement.amount;
+  const earlier = payments.map((payment): WalletMovement => {
+    const amount = Math.min(left, payment.amount);
+    left = subtractAmount(left, amount);
+    const key = `${movement.id}:${payment.id}`;
+    const own = { id: key, sourceKey: key, amount, date: payment.date || movement.date };
+    return {
+      ...movement,
+      ...own,
+      title: "Abono de pedido",
+      detail: movement.orderNumber ?? "",
+      internalDeliveryAmount: 0,
+    };
+  });
+  const newest = { ...movement, amount: left, date: last.date || movement.date };
+  return [...earlier, newest].filter(({ amount }) => amount > 0);
 }
 
 function describeSale({ paymentMethod }: FinanceSale, method: string): string {

@@ -139,6 +139,25 @@ test("a guide that 99Envios takes out of what it collects isn't paid by an accou
   expect(account?.balance).toBe(90_000);
 });
 
+test("what was paid in advance for work stays on its day in the account, once the rest is paid too", () => {
+  const [advance, rest] = ["2026-01-28T10:00:00Z", "2026-02-03T10:00:00Z"];
+  const paidLater = { enabled: true, amount: 20_000, paidAmount: 80_000, balancePaidAt: rest };
+  const order = { total: 80_000, paymentMethod: "Transferencia", financeWalletId: "nequi", createdAt: advance };
+  const work = (balancePayment: object) =>
+    sale("1", { ...order, date: rest, madeToOrderDownPayment: { ...paidLater, balancePayment } });
+  const listPaid = (accountId: string, payment: object) =>
+    open({ sales: [work(payment)], finances: [{ ...nequi, openingBalance: 0 }] })
+      .find(({ id }) => id === accountId)
+      ?.movements()
+      .map(({ date: day, amount }) => [day, amount]);
+  expect(listPaid("nequi", {})).toEqual([
+    [rest, 60_000],
+    [advance, 20_000],
+  ]);
+  expect(listPaid("nequi", { paymentMethod: "Efectivo" })).toEqual([[advance, 20_000]]);
+  expect(listPaid("cash", { paymentMethod: "Efectivo" })).toEqual([[rest, 60_000]]);
+});
+
 test("a history tells where each amount comes from, the newest first", () => {
   const own = {
     paymentMethod: "Transferencia",
