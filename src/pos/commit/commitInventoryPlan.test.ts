@@ -111,6 +111,19 @@ test.each([
   expect(onRemoteInventoryProductsMissing.mock.calls.flat()).toEqual(forgotten);
 });
 
+test("a size that was added here a moment ago isn't sold out: it is on its way to the cloud", async () => {
+  const small = { id: "s", name: "S", stock: 4 };
+  const stored = { name: "Camisa", storeId: "s1", stock: 4, variants: [small] };
+  await withStore(backend, owner.uid, (store) => store.set("inventory", "shirt", stored));
+  const variants = [small, { id: "m", name: "M", stock: 2 }];
+  const shirt = { ...stored, id: "shirt", variants, localFirst: { pendingSync: true } };
+  const itemsToSell = [{ id: "shirt", variantId: "m", variantName: "M", quantity: 1 }];
+  const sell = (inventory: InventoryProduct[]) =>
+    prepareSaleInventoryPlan({ itemsToSell }, { ...shop, activeInventory: inventory });
+  await expect(sell([shirt])).rejects.toThrow("Camisa (M) todavía no se ha sincronizado.");
+  await expect(sell([{ ...shirt, localFirst: undefined }])).rejects.toThrow("Camisa (M) no tiene stock suficiente");
+});
+
 test("whoever sold goods that were deleted since can void or correct the sale, and sell no more of them", async () => {
   const itemsToRestore = [...linesOf("deleted", 2), ...linesOf("salt", 1)];
   const prepare = (itemsToSell: { id: string; quantity: number }[]) =>

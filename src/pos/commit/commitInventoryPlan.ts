@@ -111,9 +111,8 @@ function refuseMissingProducts(
   lines: Required<SaleLines>,
   shop: Shop,
 ): readonly string[] {
-  const isUnsent = (productId: string) => isLocallyDirtyRecord(findProductById(shop.activeInventory, productId) ?? {});
   const isDeleted = ({ productId, reason }: MissingInventoryProduct) =>
-    reason === "missing-remote-inventory" && !isUnsent(productId);
+    reason === "missing-remote-inventory" && !isUnsent(productId, shop);
   const deletedIds = missingProducts.filter(isDeleted).map(({ productId }) => productId);
   if (deletedIds.length > 0) shop.onRemoteInventoryProductsMissing(deletedIds);
 
@@ -123,14 +122,18 @@ function refuseMissingProducts(
   // If the device has forgotten the product, the cart still has its name.
   const line = [...lines.itemsToSell, ...lines.itemsToRestore].find(isOfProduct(first.productId));
   const name = line?.name || first.name;
-  const message = isUnsent(first.productId)
-    ? `${name} todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.`
-    : shop.refusals.describeMissing(name);
+  const message = isUnsent(first.productId, shop) ? describeUnsent(name) : shop.refusals.describeMissing(name);
   throw createInventorySyncError(first.message ?? message, {
     quorviInventoryMissingIds: lacking.map(({ productId }) => productId),
     quorviMissingProducts: lacking,
   });
 }
+
+const isUnsent = (productId: string, { activeInventory }: Pick<Shop, "activeInventory">) =>
+  isLocallyDirtyRecord(findProductById(activeInventory, productId) ?? {});
+
+const describeUnsent = (name: string) =>
+  `${name} todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.`;
 
 const isOfProduct =
   (wanted: string) =>
@@ -148,7 +151,7 @@ function takesMore(productId: string, { itemsToSell, itemsToRestore }: Required<
 function refuseShortStock(
   { itemsToSell = [], itemsToRestore = [] }: SaleLines,
   remoteProducts: readonly InventoryProduct[],
-  { refusals }: Shop,
+  shop: Shop,
 ): void {
   const returned = buildInventoryPlan({ itemsToRestore, activeInventory: remoteProducts });
   const activeInventory = applyInventoryPlan(remoteProducts, returned);
@@ -157,7 +160,10 @@ function refuseShortStock(
   const taken = findStockConflicts({ itemsToSell: itemsToRestore, activeInventory });
   const [first] = dropKnownGaps(conflicts, taken.conflicts);
   if (!first) return;
-  throw createInventorySyncError(refusals.describeShortage(first), { quorviInventoryConflicts: conflicts });
+  // A size or component that was added here may still be on its way.
+  const isComing = first.isGone && isUnsent(first.productId, shop);
+  const message = isComing ? describeUnsent(first.name) : shop.refusals.describeShortage(first);
+  throw createInventorySyncError(message, { quorviInventoryConflicts: conflicts });
 }
 
 /** Except where the device knows more than the cloud. The sale doesn't wait for it. */
