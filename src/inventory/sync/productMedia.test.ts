@@ -66,7 +66,35 @@ test("photos that two people add to the same product all stay, whoever's arrive 
   expect(join(mine, theirs, monday)).toMatchObject(expected);
   expect(join(opened, mine)).toEqual({});
   expect(join(choose(monday, "theirs"), mine)).toEqual({});
-  expect(join(theirs, { ...opened, name: "Camisa azul" })).toEqual({});
+});
+
+test("photos that two people add at the same time to a product and to its size all stay, with their files", () => {
+  const front = { url: "front", path: "files/front" } as InventoryMediaRef;
+  const [added, small] = ["added", "small"].map((url) => ({ ...front, url, path: `files/${url}` }));
+  const sized = { ...small, scope: "variant", ownerId: "s" } as InventoryMediaRef;
+  const choose = (updatedAt: string, refs: InventoryMediaRef[], images: string[], sizes: string[]) => ({
+    id: "p",
+    name: "Camisa",
+    images,
+    variants: [{ id: "s", name: "S", images: sizes }],
+    inventoryMediaStorage: { updatedAt, refs },
+  });
+  const [monday, tuesday] = ["2026-05-04T15:00:00Z", "2026-05-05T15:00:00Z"];
+  const opened = choose(monday, [front], ["front"], []);
+  const ofProduct = (at: string) => choose(at, [front, added as InventoryMediaRef], ["front", "added"], []);
+  const ofSize = (at: string) => choose(at, [front, sized], ["front"], ["small"]);
+  for (const [current, uploaded, chosenAt] of [
+    [ofProduct(monday), ofSize(tuesday), tuesday],
+    [ofSize(monday), ofProduct(tuesday), tuesday],
+    [ofProduct(tuesday), ofSize(monday), monday],
+    [ofSize(tuesday), ofProduct(monday), monday],
+  ] as const) {
+    const edit = mergeProductEditWithMedia(current, { variants: current.variants }, uploaded, chosenAt);
+    const joined = { ...current, ...edit, ...joinProductPhotos(edit, { current, opened, uploaded, chosenAt }) };
+    expect(joined).toMatchObject({ images: ["front", "added"], variants: [{ images: ["small"] }] });
+    const files = joined.inventoryMediaStorage?.refs?.map(({ path }) => path);
+    expect(files).toEqual(["files/front", "files/added", "files/small"]);
+  }
 });
 
 test.each([

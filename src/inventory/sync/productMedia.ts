@@ -129,7 +129,7 @@ export function joinProductPhotos(
 
 /**
  * Adds to the photos of the later choice the ones that the earlier had added. If the earlier choice replaced photos, the
- * later one holds, and nothing is joined.
+ * later one holds, and nothing is joined. If it chose others elsewhere and left these alone, the earlier one holds.
  */
 function joinPhotos(
   opened?: PhotographedPart,
@@ -140,7 +140,8 @@ function joinPhotos(
   const [before, chosen, added] = [opened, later, earlier].map(listPhotos) as [string[], string[], string[]];
   // Photos from an earlier edit that were still on their way here can't be told from those of others.
   const isUnknown = before.some(isStoreMediaDataUrl);
-  if (isUnknown || hasSameContent(chosen, before) || hasSameContent(added, before)) return undefined;
+  if (isUnknown || hasSameContent(added, before)) return undefined;
+  if (hasSameContent(chosen, before)) return added;
   if (!before.every((photo) => added.includes(photo))) return undefined;
   return layChanges({ images: chosen }, { images: before }, { images: added }).images;
 }
