@@ -71,7 +71,7 @@ import { isShort, isShortNews } from "./storeNews";
  * | `catalog_import_jobs`                      | Functions, for whoever has `inventory_edit`.                         |
  * | a restaurant's `orders`,                   | Functions, for whoever does that part of the work. Not even the      |
  * | `restaurant_service_requests`              | owner's devices write the orders themselves.                         |
- * | `inventory_verifications`                  | Everybody adds them. Administrators delete them.                     |
+ * | `inventory_verifications`                  | Everybody adds them. Administrators change and delete them.          |
  * | `stock_movements`                          | Functions, whenever somebody moves stock by hand. Administrators     |
  * |                                            | delete them, together with the store's data.                         |
  * | `taken_changes`                            | Everybody adds them, and nobody takes one back before its time.      |
@@ -490,8 +490,14 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   supplier_payables: always(purchaseKeeper),
   supplier_payments: always(purchaseKeeper),
   imports: always(importKeeper),
-  /** Whoever counts the stock saves the count. Only administrators delete counts from the list. */
-  inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
+  /**
+   * Whoever counts the stock saves the count, and may send it again. Nobody else's word says later that nothing was
+   * missing.
+   */
+  inventory_verifications: ({ before, after, changed }) => {
+    const isSentAgain = after && changed.every((name) => SENDING_FIELDS.includes(name));
+    return !before || isSentAgain ? [] : [isAdministratorProfile];
+  },
   stock_movements: ({ after }) => [after ? nobody : isAdministratorProfile],
   /** Without its note, a change that is sent again would count twice. */
   taken_changes: ({ id, before, after, changed, read }) => {
@@ -518,6 +524,9 @@ const isNoteKept = (until: unknown, now = ""): boolean =>
 
 /** The fields of a purchase that change when its invoice arrives, or is deleted because of its age. */
 const INVOICE_FIELDS = ["invoiceAsset", "invoicePrunedAt"];
+
+/** The fields of a count that say who has sent it, and when. */
+const SENDING_FIELDS = ["createdByUid", "cloudSavedAt"];
 
 const GOODS_OF_ORDER = ["items", "inventoryDispatch"];
 

@@ -212,7 +212,7 @@ export const accountRows: Row[] = [
   ["change", `${CREDENTIALS} ${BY_FUNCTIONS} taken_changes notification_tokens`, "owner"],
   ["change", "stores", "settings administration"],
   ["change", SUPPLIERS, "staff"],
-  ["change", "supplier_purchases", "administration"],
+  ["change", "supplier_purchases inventory_verifications", "administration"],
   ["change", "layaways orders", "orders"],
   ["change", "sales", "owner"],
   ["change", "finances finance_debts", "money"],
@@ -223,7 +223,7 @@ export const accountRows: Row[] = [
   ["change own", `${CREDENTIALS} ${BY_FUNCTIONS} taken_changes`, "owner"],
   ["change own", "stores", "settings administration"],
   ["change own", SUPPLIERS, "staff"],
-  ["change own", "supplier_purchases", "administration"],
+  ["change own", "supplier_purchases inventory_verifications", "administration"],
   ["change own", "shifts authorization_logs", "deciders"],
   ["change own", "inventory", "goods"],
   ["change own", "discount_requests", "discounts"],
@@ -235,10 +235,10 @@ export const accountRows: Row[] = [
   ["change nothing", `${CREDENTIALS} notification_tokens`, "owner"],
   ["change storeless", "*", "owner"],
   ["change storeless", `customers saved_carts support_chats internal_chats ${SUPPLIERS}`, "allStores"],
-  ["change storeless", "inventory_verifications anything_new", "allStores"],
+  ["change storeless", "anything_new", "allStores"],
   ["change storeless", "stores", "settings administration"],
   ["give away", "*", "allStores"],
-  ["give away", `${CREDENTIALS} ${BY_FUNCTIONS} taken_changes supplier_purchases`, "owner"],
+  ["give away", `${CREDENTIALS} ${BY_FUNCTIONS} taken_changes supplier_purchases inventory_verifications`, "owner"],
   ["give away", "sales inventory discount_requests shifts authorization_logs layaways finances finance_debts", "owner"],
   ["give away", "stores", "settings administration"],
 
@@ -474,6 +474,8 @@ export const accountRows: Row[] = [
   ["change own", "customers", "store", { before: { phone: "300" }, fields: { phone: "311" } }],
   ["change", "customers", "discounts deciders", { fields: { sellerId: "me" } }],
   ["change", "customers", "store", { before: { name: "ana", phone: "3 00" }, fields: { name: "Ana", phone: "300" } }],
+
+  ["change own", "inventory_verifications", "store", { fields: { createdByUid: "till", cloudSavedAt: "now" } }],
 
   // A change that is sent again would count twice if the note of it were gone.
   ["change", "taken_changes", "store", { fields: { until: inDays(366) } }],
