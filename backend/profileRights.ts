@@ -247,7 +247,7 @@ const saleVoider = either(discountApprover, anyOf("orders_cancel"));
 const addSold = (record: PlainRecord | undefined): Right[] => (isBornVoid(record) ? [saleVoider] : []);
 
 const isBornVoid = (record: PlainRecord = {}): boolean =>
-  isVoid(record) || Boolean(record.canceledAt) || Boolean(record.cashChanges);
+  isVoid(record) || Boolean(record.canceledAt) || Boolean(record.cashChanges) || Boolean(record.returnedPayments);
 
 /** Stands before a sale's id in the id of its copy: see `findDuplicateSaleGroups`. */
 const COPY_PREFIX = "sale-";
@@ -453,7 +453,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     // the money that was counted in it. An open one is only counted: with a lower base, money could go unnoticed.
     const { status, profileId } = before ?? after ?? {};
     const isOpen = status === "open" && after !== undefined;
-    const isOwn = isOpen && (!before || changed.every((name) => CLOSING_FIELDS.includes(name)));
+    const isNewOrCounted = before ? changed.every((name) => CLOSING_FIELDS.includes(name)) : !after?.closedYearSales;
+    const isOwn = isOpen && isNewOrCounted;
     return [either(({ id }) => isOwn && profileId === id, administration)];
   },
   finances: (change) => {
@@ -531,7 +532,7 @@ const SENDING_FIELDS = ["createdByUid", "cloudSavedAt"];
 const GOODS_OF_ORDER = ["items", "inventoryDispatch"];
 
 /** The fields that say what is owed, and the order that shows whether anything still has to be done. */
-const CREDIT_FACTS = ["total", "payments", "paidAmount", "remainingBalance", "orderId"];
+const CREDIT_FACTS = ["total", "payments", "returnedPayments", "paidAmount", "remainingBalance", "orderId"];
 
 const FINANCE_RIGHTS: Record<FinanceKind, Right> = {
   advance: () => true,

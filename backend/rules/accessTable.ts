@@ -431,8 +431,16 @@ export const accountRows: Row[] = [
   ["add", "sales orders layaways", "discounts", { fields: { paymentStatus: " Anulada" } }],
   ["add", "sales orders layaways", "discounts", { fields: { canceledAt: "2026-03-05T09:00" } }],
   ["add", "sales", "discounts", { fields: { cashChanges: [{ amount: -9, changedAt: "2026-03-05T09:00" }] } }],
+  ["add", "layaways", "discounts", { fields: { returnedPayments: [{ amount: 9, shiftId: "earlier" }] } }],
+  ["change", "layaways", "administration", { fields: { returnedPayments: [{ amount: 9, shiftId: "earlier" }] } }],
   ["add", "sales orders layaways", "store", { fields: { status: "completed", canceledAt: "" } }],
   ["add", "shifts", "store", { fields: { status: "open" } }],
+  [
+    "add",
+    "shifts",
+    "deciders",
+    { fields: { status: "open", closedYearSales: { closedAt: "2026-01-02", refunds: 9 } } },
+  ],
   ["change own", "shifts", "store", { before: { status: "open" }, fields: COUNTED }],
   // A turn keeps what it began with.
   ["change own", "shifts", "deciders", { before: { status: "open", baseAmount: 9 }, fields: { baseAmount: 1 } }],
