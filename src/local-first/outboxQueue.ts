@@ -1,4 +1,5 @@
 import { readInTurns, readLocalDb } from "./localTransaction";
+import type { LocalTransaction } from "./localWork";
 import type { OutboxOperation, OutboxStatus } from "./outboxTypes";
 import { listPayloadRecords, listStockProducts } from "./payloadRecords";
 
@@ -23,6 +24,12 @@ export interface QueuedChange {
 const WAITING_STATUSES = ["pending", "syncing", "failed", "conflict"] as const satisfies OutboxStatus[];
 
 type WaitingStatus = (typeof WAITING_STATUSES)[number];
+
+/** Whole, from within a transaction. Without one, `listQueuedChanges` remembers most of them. */
+export async function listWaitingOperations({ list }: Pick<LocalTransaction, "list">): Promise<OutboxOperation[]> {
+  const lists = WAITING_STATUSES.map((status) => list<OutboxOperation>("outbox", "status", status));
+  return (await Promise.all(lists)).flat();
+}
 
 let knownChanges = new Map<string, QueuedChange>();
 

@@ -1,3 +1,6 @@
+import { toFields } from "../../core/rules/cloudValues";
+import type { LocalTransaction } from "../../local-first/localWork";
+import { listWaitingOperations } from "../../local-first/outboxQueue";
 import type { LayawayRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecords";
 import type { SaleIdentity } from "../sale/posSaleState";
 import { getRecordId } from "../sale/saleIdentity";
@@ -23,6 +26,21 @@ export async function findSoldCart(identity: SaleIdentity, read: ReadRecord): Pr
   if (sale) return { transactionType: "sale", sale };
   if (layaway) return { transactionType: "layaway", layaway };
   return order ? { transactionType: "order", order } : undefined;
+}
+
+/**
+ * Finds the sale in which this device has charged a saved cart, while the cloud doesn't know of it. Another window can still
+ * show the cart, and after a power cut it is back in its list: each time it is loaded as a new sale.
+ */
+export async function findSaleOfSavedCart(
+  savedCartId: string,
+  transaction: LocalTransaction,
+): Promise<SoldCart | undefined> {
+  if (!savedCartId) return undefined;
+  const sale = (await listWaitingOperations(transaction)).find(
+    ({ operationType, payload }) => operationType === "create" && toFields(payload.cleanup).savedCartId === savedCartId,
+  );
+  return sale && (sale.payload as unknown as PosOutboxPayload);
 }
 
 /** The record that a transaction is known by. */

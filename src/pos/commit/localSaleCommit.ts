@@ -12,7 +12,7 @@ import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
 import type { PosShell } from "../sale/posShell";
 import { describeCreation } from "../sale/saleIdentity";
 import { askDeviceStock, listRestoredStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
-import { getSoldRecord, type SoldCart } from "./findSoldCart";
+import { findSaleOfSavedCart, getSoldRecord, type SoldCart } from "./findSoldCart";
 import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "./transactionRecords";
 
 export const LIMIT_MS = 12_000;
@@ -30,6 +30,8 @@ interface SaleToStore {
   build: () => UnstoredPayload;
   /** Finds the sale if an earlier attempt, or another window with the same cart, has stored it. */
   findKnown: (transaction: LocalTransaction) => Promise<SoldCart | undefined>;
+  /** The saved cart that is charged; empty for any other. */
+  savedCartId?: string;
 }
 
 /** If the cart was sold already, that may have been another sale than this one, and nothing was written. */
@@ -109,13 +111,18 @@ async function storeTransaction(shell: PosShell, toStore: SaleToStore): Promise<
 
 async function storeForCloud(
   { settings }: PosShell,
-  { clientMutationId, transactionType, findKnown }: SaleToStore,
+  { clientMutationId, transactionType, findKnown, savedCartId = "" }: SaleToStore,
   store: LocalWork<PosOutboxPayload>,
   signal: AbortSignal,
 ): Promise<PosOutboxPayload> {
   const creation = describeCreation(settings.activeStoreId, transactionType, clientMutationId);
   const change = { ...creation, clientMutationId, profileId: settings.selectedProfile?.id };
-  const { operation, deduplicated } = await commitOutboxOperation(change, TRANSACTION_STORES, store, signal);
+  const storeOnce: typeof store = async (transaction) => {
+    const known = findSaleOfSavedCart(savedCartId, transaction).then(refuseKnownSale);
+    const [payload] = await Promise.all([store(transaction), known]);
+    return payload;
+  };
+  const { operation, deduplicated } = await commitOutboxOperation(change, TRANSACTION_STORES, storeOnce, signal);
   const payload = operation.payload as unknown as PosOutboxPayload;
   // After it was sent, the outbox holds only a summary, and the sale's own records hold all of it.
   if (deduplicated) throw new KnownSale((await readLocalDb(["sales", "orders", "layaways"], findKnown)) ?? payload);

@@ -442,7 +442,11 @@ test.each([
 
 test.each<{ what: string; state: Partial<PosSaleState>; settings?: Partial<PosSettings>; says: RegExp }>([
   { what: "a saved cart", state: {}, says: /guardado localmente/ },
-  { what: "one that was a buyer's order", state: { loadedCatalogOrderId: "o1" }, says: /guardado localmente/ },
+  {
+    what: "one that was a buyer's order",
+    state: { loadedSavedCartId: "local-saved-cart-2", loadedCatalogOrderId: "o1" },
+    says: /guardado localmente/,
+  },
   {
     what: "a buyer's order",
     state: { loadedSavedCartId: "", loadedCatalogOrderId: "o1" },

@@ -5,6 +5,7 @@ import { describeBuyerCustomer } from "../inbox/buyers/buyerCustomers";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { getSoldSavedCartId } from "./cartSources";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { commitSaleLocally } from "./localSaleCommit";
 import { takeSoldLines } from "./soldCart";
@@ -28,6 +29,7 @@ export async function storeSale(stores: PosStores, commit: SaleInCommit): Promis
     lines: takesStockNow(commit) ? excludeManualCartItems(commit.sale.cart) : [],
     build: () => buildLocalTransaction(charged, attempt),
     findKnown: (transaction) => findSoldCart(identity, transaction.get),
+    savedCartId: getSoldSavedCartId(commit),
   });
   if (!isKnown) {
     const { onPersistCustomer } = commit.shell.actions;

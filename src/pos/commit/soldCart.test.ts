@@ -58,6 +58,24 @@ test("a cart that may be sold is charged only once that is known, and not for wh
   expect(await listLocalDbRecords("sales")).toHaveLength(1);
 });
 
+test("a saved cart that another window shows, or a power cut has brought back, is sold once", async () => {
+  const earlier = await listLocalDbRecords("sales");
+  const chargeAgain = async () => {
+    const { sale, shell, notices } = openCounter();
+    shell.setState(({ settings }) => ({ settings: { ...settings, isOnline: false, cloudSyncEnabled: true } }));
+    // Each time it is loaded it is a new sale.
+    sale.setState({ identity: null, loadedSavedCartId: "local-saved-cart-1", paymentMethod: "Efectivo" });
+    await processSale({ sale, shell });
+    expect(sale.getState().cart).toEqual([]);
+    return notices.at(-1);
+  };
+  const [first, second] = await Promise.all([chargeAgain(), chargeAgain()]);
+  const safe = /ya quedó guardado en este dispositivo\.$/;
+  expect([first, second].filter((notice) => safe.test(notice ?? ""))).toHaveLength(1);
+  expect(await chargeAgain()).toMatch(safe);
+  expect(await listLocalDbRecords("sales")).toHaveLength(earlier.length + 1);
+});
+
 test("where the device's storage doesn't open, whoever charges hears of it and can try again", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   vi.spyOn(console, "error").mockImplementation(() => {});
