@@ -21,11 +21,24 @@ const advance = { status: "pending", paymentStatus: "partial", shipping: { enabl
 const finished = { ...advance, customOrder: { enabled: true, statusId: "payment_pending" } };
 const unfinished = { ...advance, customOrder: { enabled: true, statusId: "production" } };
 const atDoor = { paymentMethod: "Contra entrega" };
+const envios99 = { provider: "99envios", guideNumber: "240000418001", status: "in_transit" };
+const travelling = { status: "pending_shipping", shipping: { enabled: true, envios99 } };
 
 test.each([
   { what: "to be sent", order: shipped, isAwaiting: true },
   { what: "cancelled", order: { ...shipped, status: "anulado", saleId: "v1" }, isAwaiting: false },
   { what: "on its way", order: { ...shipped, shippedAt: "2026-03-05" }, isAwaiting: false },
+  { what: "paid and on its way by its carrier's word", order: { ...travelling, saleId: "v1" }, isAwaiting: false },
+  {
+    what: "paid at the door, and on its way by that word alone",
+    order: { ...travelling, ...atDoor },
+    isAwaiting: true,
+  },
+  {
+    what: "paid at the door, and sent by the store",
+    order: { ...travelling, ...atDoor, shippedAt: "2026-03-05" },
+    isAwaiting: false,
+  },
   {
     what: "still being made",
     order: { ...shipped, customOrder: { enabled: true, statusId: "production" } },

@@ -3,6 +3,7 @@ import { foldStatusText, isCashOnDeliveryMethod, isVoid, shippedOrderStatuses } 
 import {
   isCustomOrderFinished,
   isFinishedForDoor,
+  isNotedAsSent,
   isOrderDispatched,
   type OrderWithStatus,
   orderHasShipping,
@@ -49,13 +50,25 @@ export function isOrderReadyToDispatch(order: AwaitingOrder): boolean {
     orderHasShipping(order) &&
     isCustomOrderFinished(order) &&
     !isVoid(order) &&
-    !isOrderDispatched(order) &&
+    !hasLeftForGood(order) &&
     (["pending_shipping", ...shippedOrderStatuses].includes(foldStatusText(status)) ||
       [status, paymentStatus].some(isPaidStatus) ||
       isFinishedForDoor(order) ||
       Boolean(order.saleId) ||
       order.sourceType === "sale")
   );
+}
+
+/**
+ * Whether nobody has to send the order any more. What is paid at the door takes its stock along when the store sends it, and can
+ * be handed over after that: it still has to be sent if only the carrier says that it travels.
+ */
+function hasLeftForGood(order: AwaitingOrder): boolean {
+  const { paymentMethod, saleId, status } = order;
+  const isPaidAtDoor = isCashOnDeliveryMethod(paymentMethod) && !saleId;
+  return isPaidAtDoor && foldStatusText(status) !== "pending_delivery"
+    ? isNotedAsSent(order)
+    : isOrderDispatched(order);
 }
 
 /**

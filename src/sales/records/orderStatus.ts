@@ -30,12 +30,16 @@ export interface OrderWithStatus extends ShippedOrder {
 export function isOrderDispatched(order: OrderWithStatus): boolean {
   const shipping = toFields(order.shipping);
   const logisticsStatus = getEnvios99Shipment(order)?.status || shipping.logisticsStatus || shipping.deliveryStatus;
+  return isNotedAsSent(order) || dispatchedLogisticsStatuses.includes(foldStatusText(logisticsStatus));
+}
+
+/** Whether the parcel has left the store by the store's own notes, whatever its carrier says. */
+export function isNotedAsSent(order: OrderWithStatus): boolean {
   return (
     deliveredOrderStatuses.includes(foldStatusText(order.status)) ||
-    [order, shipping].some(
+    [order, toFields(order.shipping)].some(
       ({ shippedAt, sentAt, dispatchedAt, deliveredAt }) => shippedAt || sentAt || dispatchedAt || deliveredAt,
-    ) ||
-    dispatchedLogisticsStatuses.includes(foldStatusText(logisticsStatus))
+    )
   );
 }
 
