@@ -1,6 +1,8 @@
 import { accountCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { listUnsentIds } from "../../local-first/outboxQueue";
 import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import { loadCloudHistories } from "../counts/stockCountServices";
 import {
@@ -27,14 +29,23 @@ interface AdjustmentRequest {
 
 /** Loads all movements of stock that were made by hand. */
 export async function loadAdjustments({ storeId, dateFrom, products }: AdjustmentRequest): Promise<LoadedAdjustments> {
-  const logged = readInventoryMovementLog(storeId);
+  // Read first: what arrives in the cloud meanwhile is still among them.
+  const unsentIds = await listUnsentIds(storeId);
   const [noted, histories] = await Promise.all([
     readNotedMovements(storeId, dateFrom).catch(() => undefined),
     loadCloudHistories(storeId).catch(() => []),
   ]);
   const counted = collectStockCountAdjustments(histories);
+  const logged = readInventoryMovementLog(storeId).filter((entry) => !noted || isUntold(entry, unsentIds));
   return { adjustments: mergeMovementAdjustments({ logged, counted, noted, products }), isWhole: Boolean(noted) };
 }
+
+/**
+ * Whether only this device can tell of the change. The cloud tells all that it has taken, and nothing of what moved no
+ * units there, because another device had deleted the same lot before.
+ */
+const isUntold = ({ changeId }: { changeId?: unknown }, unsentIds: readonly string[]): boolean =>
+  !changeId || unsentIds.some((id) => toText(changeId).endsWith(id));
 
 /** Reads page by page, since a warehouse has thousands of movements in a month. */
 async function readNotedMovements(storeId: string, dateFrom: string): Promise<InventoryMovementAdjustment[]> {

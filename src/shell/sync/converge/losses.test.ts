@@ -127,6 +127,23 @@ test(
   LIMIT_MS,
 );
 
+test(
+  "bought units that two devices delete, one without a network, have left once in the report of movements of both",
+  async () => {
+    const { lab, a, b } = await open(monthGoods);
+    const { id: supplierId } = await a.saveSupplier({ name: "Café del Sur" });
+    const items = [{ ...coffee, quantity: 10, unitCost: 4_000 }];
+    await a.createSupplierPurchase({ supplierId, items, paymentStatus: "credit" });
+    await lab.meet();
+    lab.a.setOnline(false);
+    for (const application of [a, b]) expect(await application.changeLastLot(coffee, "delete")).toBe(true);
+    await lab.send(lab.b);
+    await lab.meet();
+    for (const application of [a, b]) expect(await application.countOpeningStock()).toMatchObject({ coffee: 200 });
+  },
+  LIMIT_MS,
+);
+
 test.each([1, 3])(
   "all goods of an order come back that a device without a network calls off, after two units became %i elsewhere",
   async (units) => {
