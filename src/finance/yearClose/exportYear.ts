@@ -1,4 +1,6 @@
-import { accountCollection } from "../../core/backend/accountPaths";
+import { getDocFromServer } from "firebase/firestore";
+import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime, renewCloudTime } from "../../core/backend/cloudTime";
 import { dropClosedOrderMoney, isInClosedBooks, wasEnteredBy } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
@@ -6,6 +8,7 @@ import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords"
 import { UNIT_COST_DECIMALS } from "../../core/rules/money";
 import { isOrderPaid } from "../../core/rules/orderState";
 import { roundTo } from "../../core/rules/rounding";
+import { toText } from "../../core/rules/text";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { buildFinanceExportSheets } from "../exports/financeExportSheets";
@@ -25,16 +28,29 @@ import { buildYearCloseInventoryRows } from "./inventoryRows";
  * Saves everything in the store's books as one workbook. Returns its contents, and whether it went to the device's
  * downloads.
  */
-export async function exportYearCloseWorkbook(shell: FinanceShell): Promise<{ year: ExportedYear; isNative: boolean }> {
-  const storeId = shell.settings.activeStoreId;
+export async function exportYearCloseWorkbook({
+  settings: knownSettings,
+  ...shell
+}: FinanceShell): Promise<{ year: ExportedYear; isNative: boolean }> {
+  const storeId = knownSettings.activeStoreId;
   await renewCloudTime();
   // Taken before anything is read: what is paid meanwhile belongs to the next year.
   const exportedAt = getCloudTime();
   const isWhole = shell.actions.canReachCloud();
-  const source = dropNextYear(await loadSource(shell, isWhole), exportedAt);
+  const settings = isWhole ? { ...knownSettings, financesClosedAt: await readLastClosing(storeId) } : knownSettings;
+  const source = dropNextYear(await loadSource({ ...shell, settings }, isWhole), exportedAt);
   const fileName = `${quorviProductName}_Cierre_${new Date().getFullYear()}.xlsx`;
-  const { native } = await saveFinanceWorkbook(buildYearCloseSheets(source, shell.settings), fileName);
-  return { year: { storeId, exportedAt, isWhole, ...endYear(source, exportedAt, shell.settings) }, isNative: native };
+  const { native } = await saveFinanceWorkbook(buildYearCloseSheets(source, settings), fileName);
+  return { year: { storeId, exportedAt, isWhole, ...endYear(source, exportedAt, settings) }, isNative: native };
+}
+
+/**
+ * The records come from the cloud, and so does the time of their last closing. After a restart, or on another device, the
+ * page may not have heard of it yet, and would count what its opening balances already include.
+ */
+async function readLastClosing(storeId: string): Promise<string> {
+  const store = await awaitCloudWrite(() => getDocFromServer(accountDoc("stores", storeId)));
+  return toText(store.get("financesClosedAt"));
 }
 
 function loadSource({ data, settings }: FinanceShell, isWhole: boolean): Promise<FinanceExportSource> {

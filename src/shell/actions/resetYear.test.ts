@@ -310,3 +310,17 @@ test("the new year begins with what a courier still has and is owed, also where 
     expect(await readBalances()).toMatchObject({ ...open, openingBalances: 57_000 });
   }
 });
+
+test("a device that hasn't heard of the last closing carries over what couriers are owed only once", async () => {
+  const shipping = { enabled: true, amount: 7_000, providerAmount: 7_000 };
+  await cloud((store) => {
+    store.update("sales", "v2", { shipping });
+    store.update("orders", "o2", { shipping });
+  });
+  for (const _ of ["this device", "one that was asleep"]) {
+    useCollections.setState({ stores: [{ id: "s1", name: "La Esquina" }] });
+    expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
+    const openings = (await cloud((store) => store.list("finances"))).filter(([, { movementType }]) => movementType);
+    expect(openings).toMatchObject([[expect.any(String), { amount: 7_000, direction: "credit" }]]);
+  }
+});
