@@ -35,6 +35,7 @@ function DiscountLimits({ values, change }: Pick<CounterDialogProps, "values" | 
       <FieldGrid>
         <NumberSetting
           label="Máximo visible (%)"
+          allowDecimal
           placeholder="25"
           value={values.discountMaxVisible}
           onChange={(discountMaxVisible) => change({ discountMaxVisible })}
@@ -47,6 +48,7 @@ function DiscountLimits({ values, change }: Pick<CounterDialogProps, "values" | 
         />
         <NumberSetting
           label="Máximo autorizado para Caja (%)"
+          allowDecimal
           placeholder="20"
           value={values.cashierMaxDiscount}
           onChange={(cashierMaxDiscount) => change({ cashierMaxDiscount })}

@@ -9,7 +9,7 @@ import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import { findShortage } from "./buildCampaign";
+import { findPercentageFault, findShortage } from "./buildCampaign";
 import { CampaignPriceList } from "./CampaignPriceList";
 import { CampaignProductPicker } from "./CampaignProductPicker";
 import { type CampaignCategory, type CampaignProducts, listDearerCampaignSizes } from "./campaignProducts";
@@ -152,6 +152,9 @@ function PercentageFields(fields: FieldsProps) {
     <>
       <QuorviNumberField
         label="Porcentaje de descuento"
+        // Without its comma, 7,5 would be 75.
+        allowDecimal
+        fault={findPercentageFault(draft.percentage)}
         min={1}
         max={100}
         value={draft.percentage}

@@ -98,6 +98,17 @@ test("who sets a price for a product reads which sizes cost more, and saves it a
   expect(save).toHaveBeenCalledOnce();
 });
 
+test.each(["7,5", "125", "0"])("nothing is offered at a discount of '%s' percent", (percentage) => {
+  click(findButton("Editar Junio"));
+  const field = find<HTMLInputElement>('[max="100"]');
+  field.select();
+  for (const key of percentage) insert(field, key);
+  expect(field.value).toBe(percentage);
+  click(findButton("Guardar"));
+  expect(find('[role="alert"]').textContent).toBe("Escribe un porcentaje de 1 a 100, sin decimales.");
+  expect(document.body.textContent).not.toContain("Actualizar catálogo");
+});
+
 test("a code reader finds a campaign's products", () => {
   click(findButton("Crear campaña"));
   click(findButton("Específicos"));

@@ -38,11 +38,18 @@ function findFault(draft: CampaignDraft, products: CampaignProducts): string | u
   if (scope === "products" && productIds.length === 0) {
     return "Selecciona al menos un producto o cambia el alcance a todos.";
   }
-  const priceFault = type === "fixed_price" ? findPriceFault(draft, products) : undefined;
+  const priceFault = type === "fixed_price" ? findPriceFault(draft, products) : findPercentageFault(draft.percentage);
   if (priceFault) return priceFault;
   if (scope === "category" && !categoryId) return "Selecciona la categoría a la que aplica la campaña.";
   if (startsAt && endsAt && endsAt < startsAt) return "La fecha final no puede ser anterior al inicio.";
   return undefined;
+}
+
+/** Why a campaign can't take off this much; empty if it can. 125 % would count as 100 %, and the goods would be given away. */
+export function findPercentageFault(typed: string): string {
+  const percentage = Number(typed);
+  const isOffered = Number.isInteger(percentage) && percentage >= 1 && percentage <= 100;
+  return isOffered ? "" : "Escribe un porcentaje de 1 a 100, sin decimales.";
 }
 
 function findPriceFault({ productPrices }: CampaignDraft, products: CampaignProducts): string | undefined {

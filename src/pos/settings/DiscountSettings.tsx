@@ -8,6 +8,7 @@ export function DiscountSettings({ values, change }: CartBlockProps) {
       <FieldGrid>
         <NumberSetting
           label="Maximo descuento a mostrar"
+          allowDecimal
           placeholder="25"
           value={values.discountMaxVisible}
           onChange={(discountMaxVisible) => change({ discountMaxVisible })}
@@ -26,6 +27,7 @@ export function DiscountSettings({ values, change }: CartBlockProps) {
       />
       <NumberSetting
         label="Máximo descuento del cajero"
+        allowDecimal
         placeholder="20"
         value={values.cashierMaxDiscount}
         onChange={(cashierMaxDiscount) => change({ cashierMaxDiscount })}

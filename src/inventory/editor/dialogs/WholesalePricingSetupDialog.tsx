@@ -90,6 +90,7 @@ export function WholesalePricingSetupDialog(props: WholesalePricingSetupDialogPr
       {mode === WHOLESALE_PRICING_MODES.GLOBAL_DISCOUNT && (
         <QuorviNumberField
           label="Porcentaje de descuento"
+          allowDecimal
           value={percent}
           onChange={({ target }) => setPercent(target.value)}
         />
