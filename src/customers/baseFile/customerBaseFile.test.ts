@@ -123,6 +123,15 @@ test("the same customer twice in a file is one, with what both rows say", async 
   expect(saved.get("ana")).toMatchObject({ notes: "VIP" });
 });
 
+test("who has nothing but a name isn't added again by a file that is restored twice", async () => {
+  const rosa = { name: "Doña Rosa", phone: "", notes: "La de la esquina" };
+  const rows = [rosa, rosa, { ...rosa, notes: "La del tercer piso" }];
+  const once = [...(await restore(rows)).saved.values()] as typeof customers;
+  expect(once).toHaveLength(customers.length + 3);
+  expect(preview(rows, once)).toMatchObject({ newCount: 0, updateCount: 3 });
+  expect(preview([...rows, rosa], once)).toMatchObject({ newCount: 1, updateCount: 3 });
+});
+
 test("a store that knows its general customer by the id alone gets no second one", () => {
   const known = [{ ...eva, id: "general", name: "Mostrador", phone: "0", storeId: "s1", createdAt: CREATED }];
   const file = buildCustomerBaseFile({ ...STORE, customers: known }, CREATED);

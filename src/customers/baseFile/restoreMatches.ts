@@ -34,7 +34,7 @@ export function matchCustomers(
   }
   const taken = new Set<CustomerRecord>();
   for (const field of IDENTITY_FIELDS) {
-    const known = groupBy(named, field);
+    const known = groupBy(named, (customer) => readIdentity(customer, field));
     // If several customers share a phone, the one with the same name matches first.
     for (const needsName of [true, false]) {
       for (const payload of waiting) {
@@ -50,13 +50,29 @@ export function matchCustomers(
       }
     }
   }
+  const unnumbered = groupBy(named.filter(hasNoIdentity), describePerson);
+  for (const payload of waiting) {
+    const match = hasNoIdentity(payload) && unnumbered.get(describePerson(payload))?.pop();
+    if (match) matches.set(payload, match);
+  }
   return matches;
 }
 
-function groupBy(customers: readonly CustomerRecord[], field: IdentityField) {
+type Person = Partial<Record<keyof RestorePayload, unknown>>;
+
+/**
+ * Many customers of a small shop have nothing but a name. Where a row says the same of one, it is that one: otherwise a file
+ * that is restored again, since the first time broke off, would add all of them twice.
+ */
+const hasNoIdentity = (person: Person) => !IDENTITY_FIELDS.some((field) => hasRegisteredValue(person[field]));
+
+const describePerson = ({ name, address, neighborhood, city, department, notes }: Person) =>
+  JSON.stringify([name, address, neighborhood, city, department, notes].map(read));
+
+function groupBy(customers: readonly CustomerRecord[], readValue: (customer: CustomerRecord) => string) {
   const groups = new Map<string, CustomerRecord[]>();
   for (const customer of customers) {
-    const value = readIdentity(customer, field);
+    const value = readValue(customer);
     if (!hasRegisteredValue(value)) continue;
     const group = groups.get(value);
     if (group) group.push(customer);
