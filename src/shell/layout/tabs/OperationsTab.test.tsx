@@ -71,7 +71,10 @@ test("a till that has taken a dish off a table's order reads its bill again befo
   expect(read).toHaveBeenCalledOnce();
 });
 
-test("a cashier who takes no orders, and so finds no till in the menu, can close the drawer that their first check has opened", () => {
+test.each([
+  { person: "takes no orders, and so finds no till in the menu", more: [] },
+  { person: "serves tables, where the till shows no drawer", more: ["restaurant_orders_create"] },
+])("a cashier who $person can close the drawer that they have opened", ({ more }) => {
   mergeRowsIntoState("stores", [
     { id: "bar", businessType: "restaurant", cashierMode: true, restaurant: { enabled: true } },
   ]);
@@ -79,8 +82,9 @@ test("a cashier who takes no orders, and so finds no till in the menu, can close
   useSession.setState({
     activeStoreId: "bar",
     isOnline: false,
-    selectedProfile: { ...karol, permissions: ["restaurant_orders_view", "restaurant_accounts_manage"] },
+    selectedProfile: { ...karol, permissions: ["restaurant_orders_view", "restaurant_accounts_manage", ...more] },
   });
+  act(() => mergeRowsIntoState("shifts", [{ id: "night", storeId: "bar", profileId: "karol", status: "closed" }]));
   show(<RestaurantTillTools />);
   expect(() => findButton("Cerrar caja")).toThrow();
 

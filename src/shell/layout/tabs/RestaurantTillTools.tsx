@@ -46,15 +46,14 @@ export function RestaurantTillTools() {
 }
 
 /**
- * Cashiers who take no orders find the till in no menu. It opens by itself when they charge their first check, and they have
- * to count their drawer at the end, too.
+ * Cashiers who take no orders find the till in no menu: it opens by itself when they charge their first check. And where all
+ * guests sit at tables, the till shows no drawer. Both have to count theirs at the end.
  */
 function OwnDrawer() {
-  const { store, flags } = useOpenStore();
-  const isMissingInMenu = store?.cashierMode === true && !flags.canCreateOrders;
-  useShownList("shifts", isMissingInMenu ? store.id : "");
+  const { store } = useOpenStore();
+  useShownList("shifts", store?.cashierMode ? store.id : "");
   const hasOpenTurn = useCollections(() => readCashier().shiftId !== undefined);
-  if (!isMissingInMenu || !hasOpenTurn) return null;
+  if (!hasOpenTurn) return null;
   return (
     <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-2 rounded-card border border-line px-4 py-2">
       <span className="font-semibold">Tu caja está abierta</span>
