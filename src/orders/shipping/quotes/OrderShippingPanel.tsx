@@ -4,6 +4,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { ShippingPanel } from "../../../shipping/panel/ShippingPanel";
 import { getMostUsedCarrierKey } from "../../../shipping/quotes/preferredCarrier";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { awaitsEnvios99Guide } from "../../card/orderShipment";
 import { prepareGuideFromPanel } from "../guides/guideRequests";
 import { markGuideExternal } from "../guides/markGuideExternal";
 import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
@@ -70,7 +71,8 @@ export default function OrderShippingPanel({ desk, panel }: OrderShippingPanelPr
         onSaveQuote={() => void saveOrderShippingQuote(desk)}
         onClearQuote={() => clearOrderShippingQuote(desk)}
         onPrepareGuide={() => prepareGuideFromPanel(desk)}
-        onMarkGuideExternal={() => markGuideExternal(desk, order)}
+        // Until a carrier's price is saved, a typed one is owed to the store's own courier.
+        onMarkGuideExternal={awaitsEnvios99Guide(order) ? () => markGuideExternal(desk, order) : undefined}
         onClosePanel={() => closeOrderShippingPanel(desk)}
         onLoadOfficePickupPoints={() => void listOrderPickupOffices(desk)}
         onSelectOfficePickup={(office) => selectOrderPickupOffice(desk, office)}
