@@ -161,22 +161,31 @@ test.each([
   expect(await cloud((account) => account.get("sales", "lost"))).toBeUndefined();
 });
 
-test("an old copy doesn't bring back the year that was deleted since, and still brings its accounts", async () => {
-  const lastMay = { storeId: "s1", createdAt: "2026-05-04T15:00:00.000Z" };
-  await putLocalDbRecord("sales", { ...lastMay, id: "may" });
-  await putLocalDbRecord("sales", { ...lastMay, id: "july", createdAt: "2026-07-01T15:00:00.000Z" });
-  await putLocalDbRecord("finances", { ...lastMay, id: "rent", type: "profit", amount: 1_000 });
-  await putLocalDbRecord("finances", { ...lastMay, id: "bank", type: "payment_wallet", walletName: "Nequi" });
-  await backups.exportPartialStoreBackup({ stores: ["sales", "finances"] });
-  await purgeCachedStoreScopedRecords("s1");
+test.each([
+  ["", "s1", [{ id: "july" }, { id: "v1" }]],
+  // The cloud's sales are only read for the open store.
+  [", though another store is opened meanwhile", "s2", [{ id: "july" }]],
+])(
+  "an old copy doesn't bring back the year that was deleted since, and still brings its accounts%s",
+  async (_, openedId, sales) => {
+    const lastMay = { storeId: "s1", createdAt: "2026-05-04T15:00:00.000Z" };
+    await putLocalDbRecord("sales", { ...lastMay, id: "may" });
+    await putLocalDbRecord("sales", { ...lastMay, id: "july", createdAt: "2026-07-01T15:00:00.000Z" });
+    await putLocalDbRecord("finances", { ...lastMay, id: "rent", type: "profit", amount: 1_000 });
+    await putLocalDbRecord("finances", { ...lastMay, id: "bank", type: "payment_wallet", walletName: "Nequi" });
+    await backups.exportPartialStoreBackup({ stores: ["sales", "finances"] });
+    await purgeCachedStoreScopedRecords("s1");
 
-  useCollections.setState({ stores: [{ ...store, financesClosedAt: "2026-06-30T00:00:00.000Z" }] });
-  await backups.pickLocalBackupForPreview(new File([saveFile.mock.lastCall?.[0].content], "copia.json"));
-  await backups.mergeRestoreLocalBackup();
-  expect(getNotice()?.msg).toMatch(/^Backup mezclado/);
-  expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "july" }, { id: "v1" }]);
-  expect(await listLocalDbRecords("finances")).toMatchObject([{ id: "bank" }]);
-});
+    useCollections.setState({ stores: [{ ...store, financesClosedAt: "2026-06-30T00:00:00.000Z" }] });
+    await backups.pickLocalBackupForPreview(new File([saveFile.mock.lastCall?.[0].content], "copia.json"));
+    const merging = backups.mergeRestoreLocalBackup();
+    useSession.setState({ activeStoreId: openedId });
+    await merging;
+    expect(getNotice()?.msg).toMatch(/^Backup mezclado/);
+    expect(await listLocalDbRecords("sales")).toMatchObject(sales);
+    expect(await listLocalDbRecords("finances")).toMatchObject([{ id: "bank" }]);
+  },
+);
 
 const centralFile = {
   reportType: "quorvi_local_backup",

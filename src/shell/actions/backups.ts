@@ -34,7 +34,7 @@ import { useOpenStore } from "../state/openStore";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useRestaurantFigures, useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
-import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { loadSyncCenterItems } from "../sync/syncCenterLists";
 import { buildBackupContext, countBackup } from "./backupContext";
 import { refreshBackupAndOfflineStatus } from "./offlineStatus";
@@ -251,7 +251,8 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
     }
     // Only a device with all sales of the cloud can say which ones the cloud lacks.
     const knowsAllSales = Boolean(preview.counts.sales) && (await readWholeList("sales", storeId));
-    const closedAt = getActiveStore(useSession.getState(), useCollections.getState())?.financesClosedAt;
+    // Somebody may have opened another store while the cloud was read.
+    const closedAt = useCollections.getState().stores.find(({ id }) => id === storeId)?.financesClosedAt;
     const lastRestore = await restoreLocalBackupMerge(preview.backup, {
       targetStoreId: storeId,
       isOutdated: (source, row) => isOfDeletedYear(source, row, closedAt),
