@@ -273,6 +273,7 @@ export function mayWriteDocument(
           )
         : undefined,
   });
+  if (old.ownerUid && !before && hasMistakableId(visitor, old)) return false;
   if (old.collection === DEVICES_TO_NOTIFY && !speaksForItself(visitor, changed)) return false;
   if (!old.isAbove && !leavesVerdict(visitor, old, changed)) return false;
   if (old.ownerUid && old.collection === "orders" && [old, changed].some(isOfKitchen)) return false;
@@ -289,6 +290,13 @@ export function mayWriteDocument(
   if (old.collection === "public_catalog_orders" && !setsTillMarks(old.content, changed.content)) return false;
   return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
 }
+
+/**
+ * Returns whether a colleague's record could be mistaken for the one that somebody adds. Devices read ids without the blanks
+ * around them, so "cake " would take the money of the order "cake".
+ */
+const hasMistakableId = ({ caller }: Visitor, { ownerUid, id }: GuardedRecord): boolean =>
+  id !== id.trim() && caller?.uid !== ownerUid;
 
 /** Returns whether a change touches what was said in a chat, which not even the owner's devices write themselves. */
 function changesChat(old: GuardedRecord, { collection, id, isAbove, content }: GuardedRecord): boolean {

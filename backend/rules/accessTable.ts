@@ -467,7 +467,7 @@ export const accountRows: Row[] = [
   ["add", "finances", "money", { fields: { type: "cash_on_delivery_wallet", excludedSourceKey: "order:o" } }],
   ["add", "finances", "money", { fields: { type: "payment_wallet", walletId: "cash", openingBalance: 9 } }],
   ["add", "finances", "store", { id: "transfer-1", fields: { ...NEW_ACCOUNT, walletId: "transfer-1" } }],
-  ["add", "finances", "money", { id: "cash ", fields: { ...NEW_ACCOUNT, walletId: "cash " } }],
+  ["add", "finances", "owner", { id: "cash ", fields: { ...NEW_ACCOUNT, walletId: "cash " } }],
   ["add", "finances", "administration", { fields: { type: "payment_wallet", walletId: "cash", amount: 9 } }],
   ["add", "finances", "administration", { fields: { scope: " Payment_wallet", paymentWalletId: "cash", amount: 9 } }],
   ["add", "finances", "administration", { fields: { ...ADVANCE, arrivalWalletId: "cash" } }],
@@ -484,6 +484,8 @@ export const accountRows: Row[] = [
   ["change", "customers", "store", { before: { name: "ana", phone: "3 00" }, fields: { name: "Ana", phone: "300" } }],
 
   ["change own", "inventory_verifications", "store", { fields: { createdByUid: "till", cloudSavedAt: "now" } }],
+
+  ["add", "sales orders saved_carts", "owner", { id: "a-colleagues\u00a0" }],
 
   // A change that is sent again would count twice if the note of it were gone.
   ["change", "taken_changes", "store", { fields: { until: inDays(366) } }],
