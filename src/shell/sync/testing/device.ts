@@ -32,7 +32,8 @@ export class Device {
   /** How far its own clock is ahead. A computer with an empty battery is years late after each start. */
   fastMs: number;
   private indexedDB = new IDBFactory();
-  private readonly storage = new Map<string, string>();
+  private storage = new Map<string, string>();
+  private readonly power = new Power();
   private page: Page;
 
   private constructor(
@@ -80,6 +81,22 @@ export class Device {
     this.storage.clear();
     for (const [key, value] of disk) this.storage.set(key, value);
     this.restart();
+  }
+
+  /** Does this until the power fails, after the device has written so often. False when it ended before. */
+  async untilPowerFails(writes: number, work: () => Promise<unknown>): Promise<boolean> {
+    const hasFailed = this.power.failAfter(writes).then(() => true);
+    const isCutShort = await Promise.race([hasFailed, work().then(() => false)]);
+    if (isCutShort) {
+      this.line.cut();
+      // What the ended application still does reaches no disk.
+      this.storage = new Map(this.storage);
+      this.page.end();
+      await setImmediate();
+      this.line.mend();
+    }
+    this.power.comeBack();
+    return isCutShort;
   }
 
   /** The device knows whether it has a network. */
@@ -136,9 +153,9 @@ export class Device {
   private openPage(): Page {
     const { window } = new JSDOM("", { url: "http://localhost/" });
     const wait = window.setTimeout;
-    const database = new PageDatabase(this.indexedDB);
+    const database = new PageDatabase(this.indexedDB, this.power);
     Object.defineProperty(window.navigator, "onLine", { get: () => this.isOnline });
-    Object.defineProperty(window, "localStorage", { value: openStorage(this.storage) });
+    Object.defineProperty(window, "localStorage", { value: openStorage(this.storage, this.power) });
     Object.assign(window, {
       fetch: this.fetch.bind(this),
       // The window's own can't send what this process has read from a file.
@@ -172,13 +189,22 @@ class PageDatabase {
   private readonly connections: IDBDatabase[] = [];
   private hasEnded = false;
 
-  constructor(private readonly factory: IDBFactory) {}
+  constructor(
+    private readonly factory: IDBFactory,
+    private readonly power: Power,
+  ) {}
 
   open(name: string, version?: number): IDBOpenDBRequest {
     if (this.hasEnded) throw new Error("The application has ended.");
     const request = this.factory.open(name, version);
     request.addEventListener("success", () => {
-      this.connections.push(request.result);
+      const connection = request.result;
+      const begin = connection.transaction.bind(connection);
+      connection.transaction = (names, mode, options) => {
+        if (mode === "readwrite") this.power.use();
+        return begin(names, mode, options);
+      };
+      this.connections.push(connection);
       if (this.hasEnded) request.result.close();
     });
     return request;
@@ -194,10 +220,36 @@ class PageDatabase {
   }
 }
 
-function openStorage(entries: Map<string, string>): Storage {
+/** What a device needs to write anything. */
+class Power {
+  private writesLeft = Number.POSITIVE_INFINITY;
+  private reportFailure = () => {};
+
+  failAfter(writes: number): Promise<void> {
+    this.writesLeft = writes;
+    return new Promise((resolve) => {
+      this.reportFailure = resolve;
+    });
+  }
+
+  use(): void {
+    if (this.writesLeft-- > 0) return;
+    this.reportFailure();
+    throw new Error("The power has failed.");
+  }
+
+  comeBack(): void {
+    this.writesLeft = Number.POSITIVE_INFINITY;
+  }
+}
+
+function openStorage(entries: Map<string, string>, power: Power): Storage {
   return {
     getItem: (key) => entries.get(key) ?? null,
-    setItem: (key, value) => void entries.set(key, String(value)),
+    setItem(key, value) {
+      power.use();
+      entries.set(key, String(value));
+    },
     removeItem: (key) => void entries.delete(key),
     clear: () => entries.clear(),
     key: (position) => [...entries.keys()][position] ?? null,
