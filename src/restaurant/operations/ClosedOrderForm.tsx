@@ -26,7 +26,12 @@ export function ClosedOrderForm({ onFind, onFound }: ClosedOrderFormProps) {
   };
   return (
     <FoldedSection title="Pedidos cerrados" text="Revisa o reversa el cobro de un pedido que ya salió del tablero">
-      <CheckedForm onSubmit={find} className="flex flex-wrap items-end gap-2">
+      <CheckedForm
+        // The board is open all day, and a new version of the application needn't wait for an order's number.
+        data-quorvi-update-block={undefined}
+        onSubmit={find}
+        className="flex flex-wrap items-end gap-2"
+      >
         <QuorviTextField
           label="Número del pedido"
           placeholder="Ej. 42 o R-261225-42"

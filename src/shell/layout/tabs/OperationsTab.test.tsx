@@ -10,6 +10,7 @@ import { useNavigation } from "../../state/navigation";
 import { useRequests } from "../../state/requests";
 import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
+import { getAppUpdateBlockState } from "../../updates/updateBlock";
 
 vi.mock("../../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 const { default: OperationsTab } = await import("./OperationsTab");
@@ -69,6 +70,15 @@ test("a till that has taken a dish off a table's order reads its bill again befo
   expect(read).toHaveBeenCalledOnce();
   openBoard();
   expect(read).toHaveBeenCalledOnce();
+});
+
+test("a till whose board is open all day gets new versions of the application", async () => {
+  mergeRowsIntoState("stores", [{ id: "inn", businessType: "restaurant", restaurant: { enabled: true } }]);
+  const owner = { id: "ana", name: "Ana", role: "master", storeId: "inn" } as const;
+  useSession.setState({ activeStoreId: "inn", isOnline: false, selectedProfile: owner });
+  show(<OperationsTab />);
+  expect(document.body.textContent).toContain("Pedidos cerrados");
+  await vi.waitFor(() => expect(getAppUpdateBlockState({ syncing: false })).toBe(""));
 });
 
 test.each([
