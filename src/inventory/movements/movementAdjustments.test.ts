@@ -77,6 +77,29 @@ test("two devices that found the same two units, and then another one, have foun
   ]);
 });
 
+test("a made-up count hides neither what somebody sold or took, nor what another count found missing", () => {
+  const createdAt = END;
+  const noted = [
+    { id: "taken", type: "stock_edit", productId: "rice", difference: -4, createdAt },
+    {
+      id: "missing",
+      type: "inventory_verification_adjustment",
+      ...({ productId: "rice", difference: -5, correction: -5, countedAt: END, createdAt } as const),
+    },
+  ];
+  const sales = [{ id: "s1", date: END, items: [{ productId: "rice", quantity: 2 }] }];
+  const item = { productId: "rice", resolution: "adjust", difference: -0.1 };
+  const items = [
+    { ...item, id: "taken" },
+    { ...item, id: "sale:s1:0" },
+    { ...item, correction: -5, countedAt: "2026-03-05T14:00:00.000Z" },
+  ];
+  const counts = [{ id: "made-up", completedAt: END, items }];
+  const adjustments = mergeMovementAdjustments({ logged: [], counted: collectStockCountAdjustments(counts), noted });
+  const rows = workAtOnce(buildInventoryMovementRows({ sales, adjustments }));
+  expect(rows.map(({ signedQuantity }) => signedQuantity).sort()).toEqual([-0.1, -0.1, -0.1, -2, -4, -5]);
+});
+
 test("what a count found missing, and a till's late sale had taken, is told by the sale alone", () => {
   const found = { type: "inventory_verification_adjustment", productId: "rice", createdAt: END };
   const count = { ...found, difference: -1, correction: -1, countedAt: "2026-03-05T10:00:00.000Z" };

@@ -52,11 +52,12 @@ export function collectAdjustmentMovementRows(
   });
 }
 
-/** Lists what closed counts have corrected. */
+/** Lists what closed counts have corrected. Anybody may add one: with an id, its items could replace other movements. */
 export function collectStockCountAdjustments(histories: readonly object[]): InventoryMovementAdjustment[] {
   return histories.flatMap((record) => {
     const history = record as Fields;
     const shared = {
+      id: "",
       type: COUNT_ADJUSTMENT,
       createdAt: history.completedAt || history.createdAt,
       sessionId: findSessionId(history),
@@ -123,7 +124,7 @@ export function mergeMovementAdjustments({
   });
   const received = collectForgottenLots(products, [...noted, ...ownEntries]);
   const others = leaveOutOlderTwins(ownEntries, [...noted, ...received]);
-  const told = describeNotedCounts([...counted, ...others], noted);
+  const told = describeNotedCounts([...leaveAlone(counted, noted), ...others], noted);
   return followCounts([...told, ...received], new Map(products.map((product) => [product.id, product])));
 }
 
@@ -143,6 +144,20 @@ function leaveOutOlderTwins(
   });
 }
 
+const nameCount = (count: Fields) => `${nameShelf(count)}:${count.countedAt}`;
+
+/**
+ * Lets a count of which the cloud knows nothing tell of itself alone. Anybody may add one, and with its correction what others
+ * have found missing would seem to be found before.
+ */
+function leaveAlone(
+  counted: readonly InventoryMovementAdjustment[],
+  noted: readonly InventoryMovementAdjustment[],
+): InventoryMovementAdjustment[] {
+  const known = new Set(noted.map(nameCount));
+  return counted.map((count) => (known.has(nameCount(count)) ? count : { ...count, correction: undefined }));
+}
+
 /**
  * Joins the reports of each count. The cloud knows how many units it has corrected, and the count knows who took it and
  * why.
@@ -151,7 +166,6 @@ function describeNotedCounts(
   told: readonly InventoryMovementAdjustment[],
   noted: readonly InventoryMovementAdjustment[],
 ): InventoryMovementAdjustment[] {
-  const nameCount = (count: Fields) => `${nameShelf(count)}:${count.countedAt}`;
   const counts = new Map(noted.filter(({ countedAt }) => countedAt).map((count) => [nameCount(count), count]));
   const described = told.map((entry) => {
     const count = entry.countedAt ? counts.get(nameCount(entry)) : undefined;
