@@ -16,6 +16,14 @@ export interface SupplierSummary {
 
 const MOST_RECENT = 6;
 
+/** Lists what was bought and not taken back, newest first. */
+export function listPurchases(purchases: readonly SupplierPurchaseRecord[]): SupplierPurchaseRecord[] {
+  const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(toText(createdAt)) || 0;
+  return purchases
+    .filter((purchase) => !purchase.standaloneInvoice && !purchase.invoiceOnly && !isVoid(purchase))
+    .sort((one, other) => getTime(other) - getTime(one));
+}
+
 export function summarizeSuppliers({
   suppliers = [],
   purchases = [],
@@ -28,11 +36,7 @@ export function summarizeSuppliers({
   payments?: readonly object[];
 }): SupplierSummary {
   const debts = payables.filter(isOpenPayable);
-  const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(toText(createdAt)) || 0;
-  const recentPurchases = purchases
-    .filter((purchase) => !purchase.standaloneInvoice && !purchase.invoiceOnly && !isVoid(purchase))
-    .sort((one, other) => getTime(other) - getTime(one))
-    .slice(0, MOST_RECENT);
+  const recentPurchases = listPurchases(purchases).slice(0, MOST_RECENT);
   return {
     supplierCount: suppliers.filter(({ status }) => status !== "deleted").length,
     activeDebtCount: debts.length,

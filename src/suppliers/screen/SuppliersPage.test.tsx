@@ -76,6 +76,22 @@ test("all that is owed can be paid, and says until when, and for what", () => {
   expect(readSection("Deudas a proveedor")).toMatch(/décima.*Sin fecha de pagoCompra del .*2999$/);
 });
 
+test("a purchase that was typed wrong can also be taken back when many others have followed", () => {
+  const purchases = Array.from({ length: 9 }, (_, place) =>
+    normalizeSupplierPurchase({
+      id: `bought ${place}`,
+      items: [{ productId: "chair", productName: `Silla ${place}`, quantity: 1, unitCost: 30_000 }],
+      createdAt: `2026-03-0${place + 1}T12:00:00.000Z`,
+    }),
+  );
+  const { shell } = createTestSuppliers({ data: { purchases } });
+  show(<SuppliersPage shell={shell} />);
+  expect(readSection("Compras recientes")).toMatch(/Silla 8.*Silla 3/);
+  expect(readSection("Compras recientes")).not.toContain("Silla 2");
+  click(findButton("Ver compras anteriores"));
+  expect(readSection("Compras recientes")).toMatch(/Silla 2.*Silla 0$/);
+});
+
 test("a purchase with records in place of its texts and goods takes nobody's page down", () => {
   const wrong = { toString: "" } as never;
   const purchases = ["one", "two"].map((id) => ({

@@ -36,7 +36,7 @@ export function SuppliersPage({ shell, isInWindow = false }: { shell: SuppliersS
         <SupplierList panel={panel} />
         {/* On phones the debts stand above the list of suppliers, because nobody would find them below a long one. */}
         <div className="flex flex-col gap-4 max-lg:contents">
-          <SupplierMovements panel={panel} recentPurchases={summary.recentPurchases} />
+          <SupplierMovements panel={panel} recentPurchaseCount={summary.recentPurchaseCount} />
         </div>
       </div>
       <SupplierWindows panel={panel} />

@@ -19,8 +19,15 @@ export function describeBoughtGoods(
   purchases: readonly SupplierPurchaseRecord[],
 ): string {
   const purchase = purchases.find(({ id }) => id === purchaseId);
-  const [first, ...others] = new Set(asArray(purchase?.items).map((line) => toText(line?.productName)));
-  if (first) return others.length ? `${first} y ${others.length} más` : first;
   const day = formatDateFieldLabel(firstText(purchase?.createdAt, createdAt));
-  return day && `Compra del ${day}`;
+  return nameGoods(purchase) || (day && `Compra del ${day}`);
 }
+
+function nameGoods(purchase: SupplierPurchaseRecord | undefined): string {
+  const [first, ...others] = new Set(asArray(purchase?.items).map((line) => toText(line?.productName)));
+  return first && others.length ? `${first} y ${others.length} más` : (first ?? "");
+}
+
+/** Tells a purchase from others of the same supplier. */
+export const describePurchase = (purchase: SupplierPurchaseRecord): string =>
+  [formatDateFieldLabel(firstText(purchase.createdAt)), nameGoods(purchase)].filter(Boolean).join(" · ");

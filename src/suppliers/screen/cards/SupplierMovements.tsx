@@ -1,5 +1,5 @@
 import { Undo2 } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useMemo, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -8,21 +8,29 @@ import { describeAwaited } from "../../../ui/EmptyList";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import { getOwedAmount, type SupplierPayableRecord } from "../../payables";
 import type { SupplierPurchaseRecord } from "../../purchases";
-import { describeBoughtGoods, describeDueDate } from "../payableTexts";
+import { listPurchases } from "../../supplierSummary";
+import { describeBoughtGoods, describeDueDate, describePurchase } from "../payableTexts";
 import type { SuppliersPanel } from "../suppliersPanel";
 
 /** The list starts short, because on phones the suppliers stand below it. */
 const SHOWN_AT_FIRST = 8;
+/** A store has thousands of purchases, and the one that somebody wants to take back is mostly a recent one. */
+const PURCHASES_AT_ONCE = 30;
 
 interface SupplierMovementsProps {
   panel: SuppliersPanel;
-  recentPurchases: readonly SupplierPurchaseRecord[];
+  /** How many of the latest purchases stand there before somebody asks for more. */
+  recentPurchaseCount: number;
 }
 
 /** Shows the next payments that are due and the latest purchases. */
-export function SupplierMovements({ panel: { shell, openPayables, show }, recentPurchases }: SupplierMovementsProps) {
+export function SupplierMovements({ panel, recentPurchaseCount }: SupplierMovementsProps) {
+  const { shell, openPayables, show } = panel;
   const { debtsOnDevice, purchasesOnDevice, purchases } = shell.data;
   const [isUnfolded, setUnfolded] = useState(false);
+  const [olderCount, setOlderCount] = useState(0);
+  const listed = useMemo(() => listPurchases(purchases), [purchases]);
+  const shownCount = recentPurchaseCount + olderCount;
   const hasMore = openPayables.length > SHOWN_AT_FIRST && !isUnfolded;
   return (
     <>
@@ -47,8 +55,15 @@ export function SupplierMovements({ panel: { shell, openPayables, show }, recent
       <MovementSection
         title="Compras recientes"
         emptyText={purchasesOnDevice === "whole" ? "Sin compras registradas." : describeAwaited(purchasesOnDevice)}
+        footer={
+          listed.length > shownCount && (
+            <QuorviSecondaryButton className="w-full" onClick={() => setOlderCount(olderCount + PURCHASES_AT_ONCE)}>
+              Ver compras anteriores
+            </QuorviSecondaryButton>
+          )
+        }
       >
-        {recentPurchases.map((purchase) => (
+        {listed.slice(0, shownCount).map((purchase) => (
           <li key={purchase.id}>
             <RecentPurchase purchase={purchase} onCancel={() => show({ cancellationOf: purchase })} />
           </li>
@@ -78,6 +93,7 @@ function RecentPurchase({ purchase, onCancel }: RecentPurchaseProps) {
             <QuorviStatusBadge state="paid" label="Pagada" />
           )}
         </p>
+        <p className="wrap-anywhere text-muted text-small">{describePurchase(purchase)}</p>
       </div>
       <ActionsMenu
         id={`suppliers:purchase:${purchase.id}`}
