@@ -218,6 +218,28 @@ test.each([
 });
 
 test.each([
+  { keys: "45.000,00", kept: "45000" },
+  { keys: "2500,5", kept: "2500" },
+  { keys: "15,000", kept: "15000" },
+  { keys: "1,500,000", kept: "1500000" },
+  { keys: "1,5000", kept: "15000" },
+])("where money is whole, the keys «$keys» make $kept", ({ keys, kept }) => {
+  const field = showField("|", MONEY);
+  for (const key of keys) insert(field, key);
+  expect(value).toBe(kept);
+  expect(readField(field)).toBe(`${formatQuorviNumberInputValue(kept, MONEY)}|`);
+});
+
+test("an amount is corrected after its cents were left out as before them", () => {
+  const field = showField("|", MONEY);
+  for (const key of "2500,5") insert(field, key);
+  field.setSelectionRange(4, 5);
+  insert(field, "");
+  for (const key of "75") insert(field, key);
+  expect(value).toBe("25075");
+});
+
+test.each([
   { keys: "12,5", value: "12.5", typed: "12,5", left: "12,50" },
   { keys: "12,509", value: "12.50", typed: "12,50", left: "12,50" },
   { keys: "1250", value: "1250", typed: "1.250", left: "1.250,00" },

@@ -8,6 +8,7 @@ import {
   getCaretFromTokenCount,
   type NumberOptions,
   normalizeQuorviNumberInputValue,
+  type OpenMark,
   readNumberChange,
 } from "./numberInputFormatting";
 import { createValueChange, type ValueChange } from "./valueChange";
@@ -87,13 +88,12 @@ export function QuorviNumberInput({
     if (autoFocus && field instanceof HTMLInputElement) field.select();
   }, [autoFocus]);
 
-  /** The decimals follow a mark that isn't the store's, and could still turn out to be thousands. */
-  const hasOtherMark = useRef(false);
+  const openMark = useRef<OpenMark>({});
 
   const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
-    const read = readNumberChange(input, nativeEvent, options, value, hasOtherMark.current);
+    const read = readNumberChange(input, nativeEvent, options, value, openMark.current);
     const { value: changed, caretTokens } = read;
-    hasOtherMark.current = read.hasOtherMark === true;
+    openMark.current = read;
     isJustReached.current = false;
     setCaret({ input, tokens: caretTokens, options });
     onChange?.(createValueChange(changed, input));
@@ -126,7 +126,7 @@ export function QuorviNumberInput({
         onClick?.(event);
       }}
       onBlur={(event) => {
-        hasOtherMark.current = false;
+        openMark.current = {};
         isKept.current = document.activeElement === event.target;
         setIsFocused(false);
         onBlur?.(event);

@@ -76,7 +76,12 @@ interface NumberChange {
   caretTokens: number;
   /** Its decimals were typed after the mark that isn't the store's. */
   hasOtherMark?: boolean;
+  /** What was typed after the comma of an amount without cents. */
+  droppedCents?: string;
 }
+
+/** What the last change has left open: the digits behind a mark can still turn out to be thousands. */
+export type OpenMark = Pick<NumberChange, "hasOtherMark" | "droppedCents">;
 
 /** Reads the input's text after a change. `before` is the caller's value until then. */
 export function readNumberChange(
@@ -84,11 +89,15 @@ export function readNumberChange(
   event: Event,
   options: NumberOptions = {},
   before: unknown = "",
-  hasOtherMark = false,
+  { hasOtherMark = false, droppedCents }: OpenMark = {},
 ): NumberChange {
   const caret = selectionStart ?? raw.length;
   const key = (event instanceof InputEvent && event.data) || "";
   const cents = getCentsStyle(options);
+  if (options.isMoney && !options.allowDecimal && !cents && caret === raw.length) {
+    const dropped = dropTypedCents(raw, key, normalizeQuorviNumberInputValue(before, options), droppedCents);
+    if (dropped) return dropped;
+  }
   if (cents) {
     return readCentsChange({ raw, caret, key, arrived: readArrivedText(event, raw), hasOtherMark }, cents);
   }
@@ -114,6 +123,20 @@ export function readNumberChange(
     caretTokens: countCaretTokens(head, head.length, options) + gainsZero,
     hasOtherMark: joined.includes(".") && (isPoint || hasOtherMark),
   };
+}
+
+/**
+ * "45.000,00" on an invoice is forty-five thousand, also for whoever types it. Behind a comma, two digits are cents, and money has
+ * none here; a third one says that the comma was meant for thousands.
+ */
+function dropTypedCents(raw: string, key: string, before: string, dropped?: string): NumberChange | undefined {
+  const caretTokens = before.length;
+  const added = raw.replace(/\D/g, "").length - before.length;
+  if (before && added === 0 && key.endsWith(",")) return { value: before, caretTokens, droppedCents: "" };
+  if (dropped === undefined || added !== 1 || !/\d$/.test(key)) return undefined;
+  const digits = dropped + key.slice(-1);
+  if (digits.length < 3) return { value: before, caretTokens, droppedCents: digits };
+  return { value: before + digits, caretTokens: caretTokens + digits.length };
 }
 
 /** A number that didn't come key by key: pasted, dropped, dictated or filled in. Undefined for keys. */
