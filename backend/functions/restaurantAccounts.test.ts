@@ -41,7 +41,8 @@ type Dish = keyof typeof prices;
 await database.change((draft) => {
   const account = new PlainDocuments(draft, accountDataPath("ana"));
   const loyalty = { enabled: true, earnPoints: 1, earnSpendUnit: 1_000, pointValue: 100, minimumRedemptionPoints: 10 };
-  account.set("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true, loyalty } });
+  const restaurant = { enabled: true, loyalty };
+  account.set("stores", "s1", { businessType: "restaurant", cashierMode: true, restaurant });
   account.set("customers", "eva", { storeId: "s1", name: "Eva" });
   const savings = { storeId: "s1", walletId: "savings", name: "Ahorros", openingBalance: 0, profile: null };
   account.set("finances", "savings", buildWalletAccountRecord({ ...savings, color: "", iconLabel: "" }));
@@ -192,14 +193,21 @@ test("nobody on the staff lowers what guests have paid behind their account's ba
   expect(await listSales(id)).toMatchObject([{ total: prices.wine }]);
 });
 
-test("an owner who has chosen no profile takes money by their own name, and in their own turn", async () => {
+test("an owner who has chosen no profile takes money by their own name, and in their own turn if there are any", async () => {
   await inRestaurant(({ account }) => {
     account.set("profiles", "ana-owner", { storeId: "s1", name: "Ana", isOwner: true });
     account.set("shifts", "ana-turn", { storeId: "s1", profileId: "ana-owner", status: "open" });
   });
-  const { id: orderId } = await takeOrder("owner", { soup: 1 });
-  await pay(orderId, { id: "check-1" }, 18_000, { profileId: "" });
-  expect(await listSales(orderId)).toMatchObject([{ profileNameSnapshot: "Ana", shiftId: "ana-turn" }]);
+  for (const [cashierMode, shiftId] of [
+    // The turn is still open when the store no longer works with them.
+    [false, "general"],
+    [true, "ana-turn"],
+  ] as const) {
+    await inRestaurant(({ account }) => account.update("stores", "s1", { cashierMode }));
+    const { id: orderId } = await takeOrder(`owner-${shiftId}`, { soup: 1 });
+    await pay(orderId, { id: "check-1" }, 18_000, { profileId: "" });
+    expect(await listSales(orderId)).toMatchObject([{ profileNameSnapshot: "Ana", shiftId }]);
+  }
 });
 
 test("money that a guest gets back is missing from the turn that gives it, whenever and to whom they had paid", async () => {

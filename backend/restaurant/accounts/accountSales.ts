@@ -109,8 +109,12 @@ function describeMethods(payment: StoredPayment): PlainRecord {
   };
 }
 
-/** Returns the id of the turn that a cashier has open. */
-export function findOwnTurn({ account, place, profile }: Cashier): string | undefined {
+/**
+ * Returns the id of the turn that a cashier has open. One that was forgotten when the store stopped working with turns takes
+ * no more money: it would all be missing once the store works with them again.
+ */
+export function findOwnTurn({ account, place, store, profile }: Cashier): string | undefined {
+  if (store.cashierMode !== true) return undefined;
   const [turn] = account.find("shifts", { storeId: place.storeId, profileId: profile.id, status: "open" });
   return turn?.[0];
 }

@@ -115,7 +115,7 @@ async function playNight(seed: number): Promise<string[]> {
   };
 
   await inAccount((account) => {
-    account.set("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true } });
+    account.set("stores", "s1", { businessType: "restaurant", cashierMode: true, restaurant: { enabled: true } });
     account.set("inventory", "ron", { storeId: "s1", name: "Ron", price: PRICE, stock: 1_000 });
     for (const id of cashiers) {
       const permissions = ["restaurant_accounts_manage"];
