@@ -83,17 +83,17 @@ export class Device {
     this.restart();
   }
 
-  /** Does this until the power fails, after the device has written so often. False when it ended before. */
+  /**
+   * Does this until the power fails, after the device has written so often. False when it ended before. The device comes back
+   * without a network: what the ended application still does reaches neither the disk nor the cloud.
+   */
   async untilPowerFails(writes: number, work: () => Promise<unknown>): Promise<boolean> {
     const hasFailed = this.power.failAfter(writes).then(() => true);
     const isCutShort = await Promise.race([hasFailed, work().then(() => false)]);
     if (isCutShort) {
-      this.line.cut();
-      // What the ended application still does reaches no disk.
       this.storage = new Map(this.storage);
       this.page.end();
-      await setImmediate();
-      this.line.mend();
+      this.setOnline(false);
     }
     this.power.comeBack();
     return isCutShort;
