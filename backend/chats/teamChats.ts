@@ -1,11 +1,12 @@
 import { type ChatMember, describeInternalChat, readInternalThreads } from "../../src/chat/hosts/internalChat";
-import { layReadMarks, listReaders } from "../../src/chat/hosts/readMarks";
+import { getReadMarkId, layReadMarks, listReaders } from "../../src/chat/hosts/readMarks";
 import { layThreadChanges, type ThreadChange } from "../../src/chat/hosts/threadChanges";
 import { INTERNAL_CHAT_DAYS } from "../../src/chat/keptDays";
 import type { ChatMessage } from "../../src/chat/records/chatMessage";
 import type { ChatThread } from "../../src/chat/records/chatThread";
 import { getTimeAfter } from "../../src/chat/sync/dateArrival";
 import { fitInDocument } from "../../src/chat/sync/makeRoom";
+import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../src/core/rules/recordSize";
 import { cutText, toText } from "../../src/core/rules/text";
 import { ServiceError } from "../errors";
@@ -21,8 +22,8 @@ import { correctQuote } from "./sentMessages";
 const TEAM_CHATS = "internal_chats";
 
 /**
- * Returns a store's chats with these changes. The device also tells who has read what: its people note that in small
- * records of their own, which are taken over here.
+ * Returns a store's chats with these changes. People note in small records of their own what they have read. The device tells
+ * whose there are, and these are taken over here.
  */
 export function addToTeamChats(
   { place: { storeId }, account }: OpenedStore,
@@ -41,7 +42,7 @@ export function addToTeamChats(
     before,
   );
   if (threads === before) return stored;
-  const chat = fitInDocument(layReadMarks(threads, listReaders(readRecords(told, "readMarks"))), {
+  const chat = fitInDocument(layReadMarks(threads, listReaders(findReadMarks(account, storeId, told))), {
     retentionDays: INTERNAL_CHAT_DAYS,
     newIds: sent.map(({ id }) => id),
     describe: (fitting) => describeInternalChat(fitting, members),
@@ -52,6 +53,15 @@ export function addToTeamChats(
   const changed = { ...stored, ...chat, updatedAt: getTimeAfter(readText(stored, "updatedAt"), now) };
   account.set(TEAM_CHATS, storeId, changed);
   return changed;
+}
+
+/** Reads the marks themselves: nobody says of a colleague that they have read something, since they would miss it. */
+function findReadMarks(account: PlainDocuments, storeId: string, told: PlainRecord): PlainRecord[] {
+  const readerIds = listDocumentIds(readRecords(told, "readMarks").map(({ readerId }) => readerId));
+  return readerIds.slice(0, MOST_MEMBERS).flatMap((readerId) => {
+    const mark = account.get(TEAM_CHATS, getReadMarkId(storeId, readerId));
+    return mark?.readerId === readerId && mark.storeId === storeId ? [mark] : [];
+  });
 }
 
 const quoteFrom =

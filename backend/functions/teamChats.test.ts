@@ -70,6 +70,26 @@ test("a cashier writes, corrects and reacts under their own name, whatever else 
   expect(own).not.toHaveProperty("savedBy");
 });
 
+test("what somebody has read is taken from their own mark, whatever a colleague says of it", async () => {
+  const tell = (id: string) =>
+    httpsCallable(
+      till.functions,
+      "teamChatChange",
+    )({
+      ownerUid: owner.uid,
+      storeId: "s1",
+      changes: [{ personId: "leo", threads: [{ threadId: "general", sent: [{ id, text: "Hola" }] }] }],
+      readMarks: [{ readerId: "ana", messageIds: ["said", "first"] }],
+    });
+  await tell("first");
+  expect((await readMessages()).map(({ readBy }) => asArray(readBy).includes("ana"))).toEqual([false, false]);
+
+  const mark = { storeId: "s1", readerId: "ana", messageIds: ["first"] };
+  await withStore(backend, owner.uid, (account) => account.set("internal_chats", "read_s1_ana", mark));
+  await tell("second");
+  expect((await readMessages()).map(({ readBy }) => asArray(readBy).includes("ana"))).toEqual([false, true, false]);
+});
+
 test("only the owner's own devices say who writes there", async () => {
   const message = { id: "m", text: "Cierren temprano" };
   await expect(change(till, "ana", { sent: [message] })).rejects.toMatchObject({ code: "functions/permission-denied" });
