@@ -7,6 +7,10 @@ import { isNetworkError } from "../../core/runtime/networkErrors";
 export const SOURCE_GONE_MESSAGE =
   "Este pedido ya se cobró o se eliminó en otro dispositivo. Si hay que cobrarlo otra vez, guárdalo como uno nuevo.";
 
+/** For a saved cart in which a colleague may have put more since. */
+export const SOURCE_CHANGED_MESSAGE =
+  "Este pedido cambió en otro dispositivo. Cárgalo otra vez de los guardados, o guarda este como uno nuevo.";
+
 /** Messages for the cloud's refusals, in the words of shops and restaurants. */
 const CAUSES: { code?: string; message: RegExp; shop: string; restaurant: string }[] = [
   {

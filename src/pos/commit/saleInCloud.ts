@@ -1,3 +1,4 @@
+import { getDocFromServer } from "firebase/firestore";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
@@ -9,13 +10,15 @@ import type { OrderRecord } from "../../sales/records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
+import { findChangedCart } from "../savedCarts/cartArrival";
+import { forgetSavedCart, showChangedSavedCart } from "../savedCarts/knownSavedCarts";
 import { isCartSourceGone } from "./cartSources";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
 import {
   describeSaleProcessingError,
   isUnansweredError,
+  SOURCE_CHANGED_MESSAGE,
   SOURCE_GONE_MESSAGE,
   UNANSWERED_SALE_MESSAGE,
 } from "./saleErrorMessages";
@@ -77,6 +80,16 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
     if (await withTimeout(isCartSourceGone(commit), SEARCH_LIMIT_MS)) {
       forgetSavedCart(stores, commit.sale.loadedSavedCartId);
       commit.shell.actions.showNotification(SOURCE_GONE_MESSAGE, "error");
+      return undefined;
+    }
+
+    const changed = await withTimeout(
+      findChangedCart(commit.sale, commit.shell.settings, getDocFromServer),
+      SEARCH_LIMIT_MS,
+    );
+    if (changed) {
+      showChangedSavedCart(stores, changed);
+      commit.shell.actions.showNotification(SOURCE_CHANGED_MESSAGE, "error");
       return undefined;
     }
 

@@ -92,12 +92,12 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
 
 /** The lines that stay are sold with this sale, and not from their list again. */
 function keepSources(before: LoadedSale): Partial<PosSaleState> {
-  const { loadedSavedCartId, loadedCatalogOrderId, loadedCatalogOrder } = before.sale;
+  const { loadedSavedCartId, loadedSavedCartStates, loadedCatalogOrderId, loadedCatalogOrder } = before.sale;
   // The goods of an earlier order are in the cart. Only their own order returns what it reserved, and its buyer follows
   // it to this sale.
   const order = findLoadedCatalogOrder(before);
   const keepsOrder = order !== undefined && !isPublicFormRecord(order);
-  return { loadedSavedCartId, ...(keepsOrder && { loadedCatalogOrderId, loadedCatalogOrder }) };
+  return { loadedSavedCartId, loadedSavedCartStates, ...(keepsOrder && { loadedCatalogOrderId, loadedCatalogOrder }) };
 }
 
 /** The order's lines, at the prices promised to the buyer and with the products' present options. */

@@ -65,6 +65,8 @@ export interface CartFields {
   extraProfitAmount: number;
   loadedDiscountRequestId: string;
   loadedSavedCartId: string;
+  /** States of the saved cart that this device has seen; empty where it doesn't matter who has changed it since. */
+  loadedSavedCartStates: string[];
   loadedCatalogOrderId: string;
   /** Buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
   loadedCatalogOrder: StoreRow | null;
@@ -251,6 +253,7 @@ export const clearedCart = {
   extraProfitAmount: 0,
   loadedDiscountRequestId: "",
   loadedSavedCartId: "",
+  loadedSavedCartStates: [],
   loadedCatalogOrderId: "",
   loadedCatalogOrder: null,
   catalogOrderQuestion: null,

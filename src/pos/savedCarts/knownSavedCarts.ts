@@ -27,6 +27,12 @@ export function forgetSavedCart(stores: PosStores, cartId: string): void {
   stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: dropCart(cloudSavedCarts) }));
 }
 
+/** Lists a cart as another device has changed it. What was changed here of it is in the cart on the screen. */
+export function showChangedSavedCart(stores: PosStores, changed: SavedCart): void {
+  changeDeviceSavedCarts(stores, (carts) => carts.map((cart) => (cart.id === changed.id ? changed : cart)));
+  stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: putSavedCartFirst(cloudSavedCarts, changed) }));
+}
+
 /** Puts a cart first, in place of an older copy. */
 export function putSavedCartFirst(carts: readonly SavedCart[], cart: SavedCart): SavedCart[] {
   return [cart, ...carts.filter(({ id }) => id !== cart.id)];

@@ -23,7 +23,7 @@ import type { PosShell } from "../sale/posShell";
 import { loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
 import { readCreditDetails, readKeptPayment } from "./keptPayment";
 import { changeDeviceSavedCarts } from "./knownSavedCarts";
-import type { SavedCart } from "./savedCart";
+import { listSeenStates, type SavedCart } from "./savedCart";
 
 /** Takes a cart up again where it was left. It stays in its list until it is charged. */
 export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): void {
@@ -42,7 +42,8 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
   const customer = findCustomer(savedCart, order, shell.getState());
   const quote = readQuote(savedCart);
   const isExpired = isEnvios99QuoteExpired(quote);
-  if (isExpired) dropExpiredQuote(stores, savedCart);
+  const seenStates = listSeenStates(savedCart);
+  if (isExpired) seenStates.push(dropExpiredQuote(stores, savedCart));
 
   // A day that was chosen for the next sale stays: this is it.
   sale.setState({
@@ -61,6 +62,7 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
     cartFreeShippingEnabled: savedCart.cartFreeShippingEnabled === true,
     requiresElectronicInvoice: savedCart.requiresElectronicInvoice === true,
     loadedSavedCartId: savedCart.id,
+    loadedSavedCartStates: seenStates,
     ...(order && linkOrder(order)),
   });
   // Changing the payment method has recalculated the instalments, so the agreed ones are restored.
@@ -121,8 +123,8 @@ const QUOTE_FIELDS = [
   "carrierLogoUrl",
 ];
 
-/** Removes a quote whose price no longer holds, so that nobody who opens this cart gets it. */
-function dropExpiredQuote(stores: PosStores, savedCart: SavedCart): void {
+/** Removes a quote whose price no longer holds, so that nobody who opens this cart gets it. Gives the cart's new state. */
+function dropExpiredQuote(stores: PosStores, savedCart: SavedCart): string {
   const { settings, actions } = stores.shell.getState();
   const updatedAt = getCloudTime();
   const { city, origin } = toFields(savedCart.shipping);
@@ -131,7 +133,7 @@ function dropExpiredQuote(stores: PosStores, savedCart: SavedCart): void {
     carts.map((cart) => (cart.id === savedCart.id ? { ...cart, ...changes } : cart));
   changeDeviceSavedCarts(stores, change);
   stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: change(cloudSavedCarts) }));
-  if (!savedCart.cloudSynced && savedCart.localOnly) return;
+  if (!savedCart.cloudSynced && savedCart.localOnly) return updatedAt;
   const removed = QUOTE_FIELDS.map((field) => [`shipping.${field}`, deleteField()]);
   updateNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", savedCart.id), {
     "shipping.enabled": false,
@@ -147,4 +149,5 @@ function dropExpiredQuote(stores: PosStores, savedCart: SavedCart): void {
       ),
     (error) => console.warn("La cotización vencida sigue en la nube:", error),
   );
+  return updatedAt;
 }

@@ -8,13 +8,13 @@ import { noteTakenChange } from "../../local-first/sync/changeNotes";
 import { clearPosCart } from "../cart/clearPosCart";
 import { releaseLoadedCatalogOrder, releaseOrderReservation } from "../commit/cartSources";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
-import { SOURCE_GONE_MESSAGE, UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
+import { SOURCE_CHANGED_MESSAGE, SOURCE_GONE_MESSAGE, UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import { waitForSoldCart } from "../commit/soldCart";
 import { getPendingTransferId } from "../inbox/manualTransfer";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
-import { describeArrival, isSavedCartGone, SAVED_CART_GONE } from "./cartArrival";
-import { changeDeviceSavedCarts, forgetSavedCart, putSavedCartFirst } from "./knownSavedCarts";
+import { ChangedCartError, describeArrival, findChangedCart, isSavedCartGone, SAVED_CART_GONE } from "./cartArrival";
+import { changeDeviceSavedCarts, forgetSavedCart, putSavedCartFirst, showChangedSavedCart } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
 
 /** Somebody waits at the counter meanwhile. */
@@ -65,12 +65,14 @@ export async function putCartAside(
   } catch (error) {
     console.error("El carrito no se pudo guardar:", error);
     const isGone = error instanceof Error && error.message === SAVED_CART_GONE;
+    const changed = error instanceof ChangedCartError ? error.changed : undefined;
     if (isGone) {
       forgetSavedCart(stores, sale.getState().loadedSavedCartId);
       // Whoever still wants it puts another one aside.
       sale.setState({ identity: null });
     }
-    showNotification(isGone ? SOURCE_GONE_MESSAGE : failureMessage, "error");
+    if (changed) showChangedSavedCart(stores, changed);
+    showNotification(isGone ? SOURCE_GONE_MESSAGE : changed ? SOURCE_CHANGED_MESSAGE : failureMessage, "error");
     return false;
   } finally {
     sale.setState({ isProcessing: false });
@@ -95,10 +97,15 @@ export function nameSavedCart({ sale }: SaleInCommit): string {
 }
 
 /** Other devices find it once the cloud has taken it. */
-export async function sendSavedCart({ shell }: SaleInCommit, savedCart: SavedCart, reason: string): Promise<SavedCart> {
+export async function sendSavedCart(
+  { sale, shell }: SaleInCommit,
+  savedCart: SavedCart,
+  reason: string,
+): Promise<SavedCart> {
   const { settings, actions } = shell;
+  const { earlierStates: _, ...content } = savedCart;
   const cloudCopy = sanitizeForCloudWrite<SavedCart>({
-    ...savedCart,
+    ...content,
     localOnly: false,
     cloudSynced: true,
     syncedAt: savedCart.updatedAt,
@@ -107,6 +114,9 @@ export async function sendSavedCart({ shell }: SaleInCommit, savedCart: SavedCar
   const place = ownerDoc(settings.shippingOwnerUid, "saved_carts", savedCart.id);
   const writing = transactNow(place, async (transaction) => {
     if (await isSavedCartGone(transaction, settings, savedCart.id)) throw new Error(SAVED_CART_GONE);
+    const isLoaded = savedCart.id === sale.loadedSavedCartId;
+    const changed = isLoaded && (await findChangedCart(sale, settings, (loaded) => transaction.get(loaded)));
+    if (changed) throw new ChangedCartError(changed);
     noteTakenChange(transaction, describeArrival(settings, savedCart.id));
     transaction.set(place, cloudCopy);
   });

@@ -2,15 +2,14 @@ import { ownerCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getSyncPageSize } from "../../core/backend/collectionSettings";
 import { toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
-import { dropPendingMarks } from "../../local-first/recordStamps";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { changeDeviceSavedCarts } from "./knownSavedCarts";
-import { isSentToCashier, readSavedCart, type SavedCart } from "./savedCart";
+import { isSentToCashier, readSharedCart, type SavedCart } from "./savedCart";
 
 let isRefreshing = false;
 
@@ -49,7 +48,7 @@ export async function refreshCloudSavedCarts(stores: PosStores): Promise<void> {
 function followCloud(own: SavedCart, cloudCopy: SavedCart | undefined): SavedCart[] {
   if (!cloudCopy) return own.cloudSynced ? [] : [own];
   const isChangedHere = (own.updatedAt ?? "") > (cloudCopy.updatedAt ?? "");
-  return [isChangedHere ? { ...own, syncedAt: cloudCopy.updatedAt } : cloudCopy];
+  return [isChangedHere ? { ...own, syncedAt: firstText(own.syncedAt, cloudCopy.updatedAt) } : cloudCopy];
 }
 
 /** A cart that is saved or charged while the cloud answers isn't in the answer as it is now: it is asked again. */
@@ -69,9 +68,8 @@ async function readCloudCarts({ activeStoreId: storeId, shippingOwnerUid }: PosS
     listUnsentSoldCarts(storeId),
   ]);
   return (rows as SavedCart[])
-    .map(readSavedCart)
-    .filter(({ id, status, cartItems }) => status !== "deleted" && cartItems?.length && !soldIds.has(id))
-    .map((cart) => ({ ...dropPendingMarks(cart), localOnly: false, cloudSynced: true }));
+    .map(readSharedCart)
+    .filter(({ id, status, cartItems }) => status !== "deleted" && cartItems?.length && !soldIds.has(id));
 }
 
 /** Charged on this device without a network: the cloud still has them, until it hears of their sale. */

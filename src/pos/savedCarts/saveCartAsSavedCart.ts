@@ -4,7 +4,7 @@ import type { PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { MOST_SAVED_CARTS } from "../storage/localSavedCarts";
-import { SAVED_CART_GONE } from "./cartArrival";
+import { isOvertakenCart } from "./cartArrival";
 import { listSavedCart, nameSavedCart, putCartAside, sendSavedCart } from "./putCartAside";
 import { isSharedCart, type SavedCart } from "./savedCart";
 import { findLoadedSavedCart } from "./savedCartLists";
@@ -67,6 +67,7 @@ function buildSavedCart(commit: SaleInCommit, previous: SavedCart | undefined): 
     cloudSynced: false,
     // If this change doesn't arrive, the others still have the cart's former state.
     syncedAt: previous && isSharedCart(previous) ? firstText(previous.syncedAt, previous.updatedAt) : "",
+    earlierStates: previous ? commit.sale.loadedSavedCartStates : [],
     date: firstText(previous?.date, previous?.createdAt) || now,
     createdAt: firstText(previous?.createdAt, previous?.date) || now,
     updatedAt: now,
@@ -78,7 +79,7 @@ async function sendIfPossible(commit: SaleInCommit, savedCart: SavedCart): Promi
   try {
     return await sendSavedCart(commit, savedCart, "pos-saved-cart-saved");
   } catch (error) {
-    if (error instanceof Error && error.message === SAVED_CART_GONE) throw error;
+    if (isOvertakenCart(error)) throw error;
     console.warn("El carrito guardado no llegó a la nube:", error);
     return savedCart;
   }

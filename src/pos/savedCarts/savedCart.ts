@@ -1,7 +1,8 @@
 import { isRecord, readTexts } from "../../core/rules/cloudValues";
 import { toNumber } from "../../core/rules/recordAmounts";
-import { asArray } from "../../core/rules/text";
+import { asArray, toText } from "../../core/rules/text";
 import { type CustomerRecord, readCustomer } from "../../customers/customerRecord";
+import { dropPendingMarks } from "../../local-first/recordStamps";
 import type { SaleItem } from "../../sales/records/saleItems";
 
 /**
@@ -37,6 +38,8 @@ export interface SavedCart {
   cloudSynced?: boolean;
   /** When the cloud took it last, perhaps in an earlier state; empty for what only this device knows. */
   syncedAt?: string;
+  /** States that this device has sent without an answer, or changed without a network. */
+  earlierStates?: string[];
   /** When it was first saved, and last changed. */
   date?: string;
   createdAt?: string;
@@ -59,6 +62,13 @@ export function readSavedCart(cart: SavedCart): SavedCart {
   };
 }
 
+/** Reads a cart as the cloud has it. */
+export const readSharedCart = (cart: SavedCart): SavedCart => ({
+  ...dropPendingMarks(readSavedCart(cart)),
+  localOnly: false,
+  cloudSynced: true,
+});
+
 export function isSentToCashier({ status, sentToCashier, source }: SavedCart): boolean {
   return status === "sent_to_cashier" || sentToCashier === true || source === "seller_to_cashier";
 }
@@ -66,6 +76,11 @@ export function isSentToCashier({ status, sentToCashier, source }: SavedCart): b
 /** Other devices can charge it, as it is or as it was. */
 export function isSharedCart({ cloudSynced, syncedAt }: SavedCart): boolean {
   return cloudSynced === true || Boolean(syncedAt);
+}
+
+/** Lists the states of the cart that this device has seen, by the time of their change. */
+export function listSeenStates({ earlierStates, syncedAt, updatedAt }: SavedCart): string[] {
+  return [...new Set([...asArray(earlierStates), syncedAt, updatedAt].map(toText).filter(Boolean))];
 }
 
 export function getSavedCartTotal({ cartItems }: SavedCart): number {

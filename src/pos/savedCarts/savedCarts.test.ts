@@ -10,6 +10,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
+import { readSaleInCommit } from "../sale/saleInCommit";
 import { settleSale } from "../sale/saleRules";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "../storage/localSavedCarts";
 import { createTestShell } from "../testing/posShell";
@@ -25,6 +26,7 @@ const { isCartSourceGone } = await import("../commit/cartSources");
 const { loadSavedCartIntoCart } = await import("./loadSavedCart");
 const { deleteSavedCart } = await import("./deleteSavedCart");
 const { refreshCloudSavedCarts } = await import("./refreshSavedCarts");
+const { recordOnlineSale } = await import("../commit/saleInCloud");
 
 const STORE = session.storeId;
 const soap: InventoryProduct = { id: "soap", storeId: STORE, name: "Jabón", price: 10_000, cost: 6_000, stock: 5 };
@@ -279,6 +281,55 @@ test("a cart that was charged elsewhere isn't put aside again, and can be as a n
   expect(await sendCartToCashier(seller.stores)).toBe(true);
   expect(await listCloudCarts()).toHaveLength(2);
 });
+
+test.each([true, false])(
+  "what a colleague has put into a saved cart is neither written over nor left out of the sale; here with a network: %s",
+  async (isOnline) => {
+    const shelf = openTill();
+    await saveCartAsSavedCart(shelf.stores);
+    const load = (till: typeof shelf) =>
+      till.list(listSavedCarts).forEach((cart) => void loadSavedCartIntoCart(till.stores, cart));
+    const add = (till: typeof shelf, name: string) =>
+      till.sale.setState(({ cart }) => ({ cart: [...cart, { ...soapLine, id: name, productId: name, name }] }));
+    const update = (till: typeof shelf) => saveCartAsSavedCart(till.stores, { updateLoadedSavedCart: true });
+    const shelfStorage = { ...localStorage };
+    localStorage.clear();
+    const counter = openTill({ cart: [] });
+    await refreshCloudSavedCarts(counter.stores);
+    load(counter);
+    add(counter, "Collar");
+    expect(await update(counter)).toBe(true);
+
+    localStorage.clear();
+    Object.assign(localStorage, shelfStorage);
+    load(shelf);
+    add(shelf, "Arena");
+    if (!isOnline) {
+      changeNetwork(false);
+      expect(await update(shelf)).toBe(true);
+      changeNetwork(true);
+      await refreshCloudSavedCarts(shelf.stores);
+      load(shelf);
+    }
+    expect(
+      await recordOnlineSale(shelf.stores, readSaleInCommit(shelf.sale.getState(), shelf.shell.getState())),
+    ).toBeUndefined();
+    expect(shelf.notices.at(-1)).toMatch(/^Este pedido cambió en otro dispositivo/);
+    expect(await update(shelf)).toBe(false);
+    expect(shelf.notices.at(-1)).toMatch(/^Este pedido cambió en otro dispositivo/);
+    expect(shelf.sale.getState().cart).toMatchObject([{ name: "Jabón" }, { name: "Arena" }]);
+
+    shelf.sale.setState({ cart: [] });
+    load(shelf);
+    add(shelf, "Arena");
+    expect(await update(shelf)).toBe(true);
+    expect(await listCloudCarts()).toMatchObject([
+      { cartItems: [{ name: "Jabón" }, { name: "Collar" }, { name: "Arena" }] },
+    ]);
+    load(shelf);
+    expect(await update(shelf)).toBe(true);
+  },
+);
 
 test("the cloud's answer drops what was charged elsewhere, and keeps what it never had", async () => {
   const cart = { storeId: STORE, profileId: "caja", cartItems: [soapLine] };

@@ -2,6 +2,7 @@ import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
 import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { asArray } from "../../core/rules/text";
 import { readStored, removeStored, type StorageArea, writeStored } from "../../core/runtime/deviceStorage";
 import type { CartLine } from "../../sales/records/cartLine";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
@@ -48,6 +49,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     extraProfitAmount: roundAmount(fields.extraProfitAmount),
     loadedDiscountRequestId: cutText(fields.loadedDiscountRequestId, 120),
     loadedSavedCartId: cutText(fields.loadedSavedCartId, 120),
+    loadedSavedCartStates: asArray(fields.loadedSavedCartStates).map((state) => cutText(state, 40)),
     // Opening the draft links the cart to this order again.
     loadedCatalogOrderId: "",
     loadedCatalogOrder: isRecord(fields.loadedCatalogOrder) ? (fields.loadedCatalogOrder as StoreRow) : null,
