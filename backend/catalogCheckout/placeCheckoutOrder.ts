@@ -9,6 +9,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import { digitsOnly } from "../../src/core/rules/text";
+import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import { findRecipientLack } from "../../src/shipping/guides/recipient";
 import { beginGatewayPayment, describeGatewayPayment } from "../catalogPayments/gateways";
 import { readCheckoutSettings, readTransferInstructions } from "../catalogPayments/paymentMethods";
@@ -235,19 +236,24 @@ export function describeResult(call: FunctionCall, session: CheckoutSession): Ch
   const { status } = session;
   const isPaidInVain = status === "approved" && isEnded(findPaidOrder(call, session));
   const answer = { session: { ...describeSession(session), ...(isPaidInVain && { isPaidInVain }) } };
-  const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, session.orderId) ?? {};
-  // Both the store and the buyer find the order by this number.
-  const orderId = getBuyersNumber(order) || session.orderId;
-  if (status === "awaiting_transfer") return { ...answer, transfer: describeTransfer(call, session, orderId) };
-  if (status !== "cash_on_delivery_created") return answer;
+  if (status !== "awaiting_transfer" && status !== "cash_on_delivery_created") return answer;
   const records = findOrderRecords(call, session.orderId);
   if (isEnded(describeProgress(records))) return { session: { ...answer.session, status: "cancelled" } };
-  // A till may have changed what has to be paid at the door.
-  const charged = records.sale ?? records.storeOrder ?? order;
+  const order = records.buyerOrder ?? {};
+  // Both the store and the buyer find the order by this number.
+  const orderId = getBuyersNumber(order) || session.orderId;
+  // The store may have changed what the order costs.
+  const charged: PlainRecord = records.sale ?? records.storeOrder ?? records.buyerOrder ?? { ...session };
+  const due = getAmountDue(charged);
+  if (due === 0) return { session: { ...answer.session, status: "approved" } };
+  if (status === "awaiting_transfer") return { ...answer, transfer: describeTransfer(call, session, orderId, due) };
   const shipping = readNumber(toFields(charged.shipping), "amount");
-  const due = { shipping, total: readNumber(charged, "total") };
-  return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), ...due } };
+  return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), shipping, total: due } };
 }
+
+/** Returns what is still to be paid. A restaurant may have taken a part of it, or have given a discount. */
+const getAmountDue = (order: PlainRecord): number =>
+  readNumber(order, isRestaurantOrder(order) && typeof order.balanceDue === "number" ? "balanceDue" : "total");
 
 const isEnded = (order?: Pick<TrackedOrder, "statusId">) =>
   order !== undefined && endedOrderStates.includes(order.statusId);
@@ -270,8 +276,13 @@ const NO_ACCOUNT = {
  * Describes the account for a transfer. A buyer who is late has to ask the store first, since it may give the goods to
  * somebody else at any moment.
  */
-function describeTransfer(call: FunctionCall, session: CheckoutSession, orderId: string): TransferInstructions {
-  const { total, methodId, createdAt } = session;
+function describeTransfer(
+  call: FunctionCall,
+  session: CheckoutSession,
+  orderId: string,
+  total: number,
+): TransferInstructions {
+  const { methodId, createdAt } = session;
   const { transferReservationMinutes } = readCheckoutSettings(call, session);
   const waitedMs = Date.parse(call.now) - Date.parse(createdAt);
   const paymentWindowMinutes = Math.ceil(transferReservationMinutes - waitedMs / MINUTE_MS);
