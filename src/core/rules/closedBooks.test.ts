@@ -11,6 +11,7 @@ const reopen = (reopenedAt: string) => {
   return { ...credit, createdAt: before, creditReopenings: [{ paidAt: before, reopenedAt }] };
 };
 const reopened = reopen(after);
+const reopenedYearsAgo = { ...credit, createdAt: before, creditReopenings: [{ wasClosed: true, reopenedAt: before }] };
 
 test.each([
   ["paid before the books were closed", { ...cash, createdAt: before }, false],
@@ -28,6 +29,8 @@ test.each([
   ["on credit, paid off afterwards", { ...credit, createdAt: before, paidAt: after }, true],
   ["on credit, paid off before, reopened and paid again", { ...reopened, paidAt: after }, false],
   ["on credit, paid off before and reopened", { ...reopened, layawayRemainingBalance: 1_000 }, false],
+  ["on credit, reopened after an earlier close", { ...reopenedYearsAgo, layawayRemainingBalance: 1_000 }, false],
+  ["on credit, reopened after an earlier close and paid again", { ...reopenedYearsAgo, paidAt: after }, false],
   ["on credit, reopened before and paid off afterwards", { ...reopen(before), paidAt: after }, true],
   ["on credit, still open", { ...credit, createdAt: before, layawayRemainingBalance: 1_000 }, true],
 ])("an order %s: counts %#", (_what, order, counts) => {

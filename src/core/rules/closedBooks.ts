@@ -25,14 +25,15 @@ export function isInClosedBooks(order: Fields, closedAt: unknown): boolean {
 }
 
 /**
- * Whether a payment of credit was taken back after the books had closed on it. Paid again, the credit doesn't earn a
- * second time.
+ * Whether a payment of credit was taken back after the books had closed on it, be it years ago. Paid again, the credit
+ * doesn't earn a second time.
  */
 function wasReopenedSince({ creditReopenings }: Fields, closedMs: number): boolean {
   return asArray(creditReopenings)
     .map(toFields)
-    .some(({ paidAt, reopenedAt }) => {
-      return (toTimestampMs(paidAt) ?? 0) <= closedMs && (toTimestampMs(reopenedAt) ?? 0) > closedMs;
+    .some(({ paidAt, reopenedAt, wasClosed }) => {
+      const isSinceLast = (toTimestampMs(paidAt) ?? 0) <= closedMs && (toTimestampMs(reopenedAt) ?? 0) > closedMs;
+      return wasClosed === true || isSinceLast;
     });
 }
 

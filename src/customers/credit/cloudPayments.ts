@@ -71,7 +71,7 @@ export async function changePayment(
   const storeId = toText(layaway.storeId);
   const [named, store] = await Promise.all([
     orderDoc ? transaction.get(orderDoc).then((found) => found.data()) : undefined,
-    payment?.syncedAt && storeId
+    (!payment || payment.syncedAt) && storeId
       ? transaction.get(ownerDoc(ownerUid, "stores", storeId)).then((found) => found.data())
       : undefined,
   ]);
@@ -96,7 +96,7 @@ export async function changePayment(
   // The books were closed before they heard of the last payment: it counts in the next ones.
   const isLate = wasEnteredBy({ date: balance.paidAt }, store?.financesClosedAt);
   const orderPatch = complete("orders", {
-    ...buildLinkedOrderPatch(order, balance, orderStatus),
+    ...buildLinkedOrderPatch(order, balance, orderStatus, store?.financesClosedAt),
     ...(isLate && { enteredAt: getCloudTime() }),
   });
   transaction.update(orderDoc, { ...orderPatch });

@@ -1,3 +1,4 @@
+import { wasEnteredBy } from "../../core/rules/closedBooks";
 import { toFields } from "../../core/rules/cloudValues";
 import type { CreditTransfer } from "../../core/rules/orderState";
 import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
@@ -165,12 +166,24 @@ interface LinkedOrder {
  * The change that a payment makes to the credit's order. Its state stays as it was while something is owed;
  * `statusBefore` restores it when the payment that settled it is undone. The order also keeps when it was paid off and
  * reopened, because its money stays in a year whose books are closed, and which accounts hold what came by transfer.
+ * `closedAt` is the store's `financesClosedAt`, where it is known.
  */
-export function buildLinkedOrderPatch(order: LinkedOrder, balance: LayawayBalance, statusBefore?: string) {
+export function buildLinkedOrderPatch(
+  order: LinkedOrder,
+  balance: LayawayBalance,
+  statusBefore?: string,
+  closedAt?: unknown,
+) {
   const { status, paidAt: paidOffAt, enteredAt, creditReopenings } = order;
   const isReopened = Boolean(paidOffAt) && balance.status !== "paid";
   // Books that were closed before they heard of the last payment didn't count it.
-  const reopening = { paidAt: findLatest([paidOffAt, enteredAt]), reopenedAt: balance.updatedAt };
+  const countedAt = findLatest([paidOffAt, enteredAt]);
+  const reopening = {
+    paidAt: countedAt,
+    reopenedAt: balance.updatedAt,
+    // The store keeps only the time of its last closing, which is a later one in some years.
+    ...(wasEnteredBy({ date: countedAt }, closedAt) && { wasClosed: true }),
+  };
   const { paymentStatus, paidAt, paidAmount, remainingBalance, settledByOrderEdit, updatedAt } = balance;
   const layawayTransfers = sumTransfers(balance.payments);
   const openStatus = [toText(status), statusBefore].find((known) => known && toLowerText(known) !== "paid");

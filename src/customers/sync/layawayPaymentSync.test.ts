@@ -83,6 +83,16 @@ test.each([
   expect(isInClosedBooks({ ...order, paymentMethod: "Fiado" }, financesClosedAt)).toBe(false);
 });
 
+test("credit of a closed year that is owed again doesn't count in the year after next either", async () => {
+  const [paidAt, closedAt, closedAgainAt] = ["2025-12-10T10:00:00.000Z", "2026-01-02T09:00:00.000Z", "2099-01-02"];
+  await cloud((store) => store.set("stores", "s1", { name: "La Esquina", financesClosedAt: closedAt }));
+  await lend("years", { remainingBalance: 0, paidAmount: 100, status: "paid", paidAt }, { status: "paid", paidAt });
+  await send(await queue("years", "years-removal", { action: "delete", amount: 40, paymentKey: "other-device" }));
+  const order = await cloud((store) => store.get("orders", "years-order"));
+  expect(order).toMatchObject({ status: "con_saldo", layawayRemainingBalance: 40 });
+  for (const time of [closedAt, closedAgainAt]) expect(isInClosedBooks(order ?? {}, time)).toBe(true);
+});
+
 test.each([
   { what: "isn't on credit", orderFields: { paymentMethod: "Contra entrega" } },
   { what: "shows another credit", orderFields: { layawayId: "rosa" } },
