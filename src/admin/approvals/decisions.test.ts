@@ -262,11 +262,16 @@ test("of two bases that a cashier asked for, the last one that is allowed counts
   const listWithdrawn = () => cloud((store) => store.list("finances").map(([, { amount }]) => amount));
   expect(await listWithdrawn()).toEqual([20_000]);
   expect(await inCloud("authorization_logs", mistyped.id)).toMatchObject({ status: "rejected", rejectedBy: "eva" });
+  // All of it was there after all.
+  const found = await request("cash_base_difference", { turnId: "luz-turn", ...lack(0) });
+  const second = { ...counted, ...(await inCloud("authorization_logs", counted.id)) };
+  await openAdministration("eva", [second, found]).decideAuthorization(found, "approved");
+  expect(await listWithdrawn()).toEqual([0]);
 
   await cloud((store) => store.set("shifts", "luz-turn", { storeId: "s1", status: "open" }));
   expect(await openAdministration().decideAuthorization(left, "approved")).toBe(false);
   expect(told).toContain("Esta caja ya se abrió. Rechaza la solicitud.");
-  expect(await listWithdrawn()).toEqual([20_000]);
+  expect(await listWithdrawn()).toEqual([0]);
 });
 
 test("no more leaves the drawer's account than the last turn has left there, whatever the request says", async () => {

@@ -125,6 +125,23 @@ test("whoever finds another base asks for it, opens with the answer, and can't u
   expect(await listCloud("shifts")).toHaveLength(1);
 });
 
+test("whoever was allowed to begin with less, and then finds all of it, asks again: the finances had taken the rest out", async () => {
+  const till = openDevice();
+  const approve = async (base: string) => {
+    await openCashRegister(till, base);
+    expect(till.told.at(-1)).toBe("Solicitud enviada al administrador para autorizar la base de caja");
+    const request = (await listCloud("authorization_logs")).find(({ requestedBase }) => requestedBase === Number(base));
+    const id = String(request?.id);
+    await cloud((documents) => documents.update("authorization_logs", id, { status: "approved" }));
+    till.hear("authorization_logs", [{ ...request, id, status: "approved" }]);
+    return request;
+  };
+  await approve("20000");
+  expect(await approve("120000")).toMatchObject({ expectedBase: 120_000, difference: 0, deductionAmount: 0 });
+  await openCashRegister(till, "120000");
+  expect(await listCloud("shifts")).toMatchObject([{ baseAmount: 120_000, status: "open" }]);
+});
+
 test("two devices of one profile have one turn, which closes once and leaves its cash to the next", async () => {
   const [first, second] = [openDevice(), openDevice()];
   await openCashRegister(first, "120000");

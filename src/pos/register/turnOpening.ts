@@ -25,24 +25,35 @@ export function planTurnOpening(shell: Pick<PosShell, "data" | "settings">, type
   const lastClose = findLastClose(shell);
   const suggestedBase = getSuggestedBase(lastClose);
   const base = parseAmount(typedBase);
-  const requests = data.authorizationLogs.filter(
+  // Named after the close before it: of two devices that open the same turn, only the first one does.
+  const turnId = [settings.activeStoreId, profileId, lastClose ? getClosingMs(lastClose).toString(36) : "first"].join(
+    "-",
+  );
+  const asked = data.authorizationLogs.filter(
     (log) =>
       log.type === "cash_base_difference" &&
       log.storeId === settings.activeStoreId &&
       log.profileId === profileId &&
-      Number(log.requestedBase) === base &&
       Number(log.expectedBase) === suggestedBase,
   );
-  const approval = requests.find(({ status, consumedAt }) => status === "approved" && !consumedAt);
+  const requests = asked.filter((log) => Number(log.requestedBase) === base);
+  const approval = requests.find(isUsable);
+  // The finances say by now that the rest was taken out of the drawer. Whoever has found it there after all asks once more,
+  // and that answer puts it back.
+  const isTakenOut = asked.some(
+    (log) => log.turnId === turnId && isUsable(log) && Number(log.requestedBase) < suggestedBase,
+  );
+  const isOther = base !== suggestedBase || isTakenOut;
   return {
     lastClose,
     suggestedBase,
     base,
-    // Named after the close before it: of two devices that open the same turn, only the first one does.
-    turnId: [settings.activeStoreId, profileId, lastClose ? getClosingMs(lastClose).toString(36) : "first"].join("-"),
+    turnId,
     requests,
     approval,
     isApprovalPending: requests.some(({ status }) => status === "pending"),
-    needsApproval: !mayApproveDiscounts(settings) && suggestedBase > 0 && base !== suggestedBase && !approval,
+    needsApproval: !mayApproveDiscounts(settings) && suggestedBase > 0 && isOther && !approval,
   };
 }
+
+const isUsable = ({ status, consumedAt }: AuthorizationLog): boolean => status === "approved" && !consumedAt;
