@@ -258,13 +258,14 @@ const correctSale: RightsOfChange = (change) => {
   if (!before) {
     // Editing a sale left such copies in earlier versions. An administrator's device deletes the older of the two.
     const isCopy = saleId.startsWith(COPY_PREFIX) && read("sales", saleId.slice(COPY_PREFIX.length)) !== undefined;
-    return isCopy ? [discountApprover] : addSold(after);
+    // Functions add what guests pay for their account. A restaurant doesn't expect the cash of such a sale a second time.
+    return isCopy ? [discountApprover] : after?.restaurantAccountId ? [saleVoider] : addSold(after);
   }
   if (!after) return [administration];
   // When a sale exists twice, the one that is kept takes over the other's order.
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
   // What guests have paid is corrected in their account, which would go on saying that all of it is there.
-  if (before.restaurantAccountId) return [nobody];
+  if (before.restaurantAccountId || after.restaurantAccountId) return [nobody];
   if (describeGivers(before) !== describeGivers(after)) return [nobody];
   const isCashChanged = changed.includes("cashChanges");
   // Money counts as given back only where the sale has so much less.

@@ -296,7 +296,8 @@ test("whoever corrects their own sale moves it to no other day, drawer or order"
   const change = (data: object) =>
     commit(till, { ...access, writes: [{ collectionName: "sales", id: "new", mode: "update", data }] });
   const origins = [{ date: "" }, { soldAt: "2026" }, { shiftId: "colleague" }, { profileId: "colleague" }];
-  for (const origin of [...origins, { orderId: "sent" }]) {
+  // Guests pay their bill in their restaurant's account, so the drawer wouldn't expect the money of this sale.
+  for (const origin of [...origins, { orderId: "sent" }, { restaurantAccountId: "table" }]) {
     await expect(change({ total: 8_000, ...origin })).rejects.toMatchObject({ code: "functions/permission-denied" });
   }
   await change({ total: 8_000, orderId: "new-order" });

@@ -164,8 +164,9 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
 
   const orderId = await takeOrder(1);
   await pay(orderId, { cash: 18_000 });
-  await sell("ahead", 11_000, { orderId });
-  await sell("coffee", 6_000);
+  await sell("table", 11_000, { orderId, restaurantAccountId: orderId });
+  // A till can name any order in a sale. The guests' account doesn't know of this money.
+  await sell("coffee", 6_000, { orderId });
   await sell("card", 7_000, { paymentMethod: "Tarjeta" });
   const parts = [
     { method: "Efectivo", amount: 3_000 },

@@ -431,6 +431,8 @@ export const accountRows: Row[] = [
   ["add", "sales orders layaways", "discounts", { fields: { paymentStatus: " Anulada" } }],
   ["add", "sales orders layaways", "discounts", { fields: { canceledAt: "2026-03-05T09:00" } }],
   ["add", "sales", "discounts", { fields: { cashChanges: [{ amount: -9, changedAt: "2026-03-05T09:00" }] } }],
+  // A restaurant's drawer leaves out the cash of such a sale, which counts as a payment of the guests' account.
+  ["add", "sales", "discounts", { fields: { restaurantAccountId: "table" } }],
   ["add", "layaways", "discounts", { fields: { returnedPayments: [{ amount: 9, shiftId: "earlier" }] } }],
   ["change", "layaways", "administration", { fields: { returnedPayments: [{ amount: 9, shiftId: "earlier" }] } }],
   ["add", "sales orders layaways", "store", { fields: { status: "completed", canceledAt: "" } }],

@@ -114,10 +114,11 @@ function leaveOutDeleted(restaurant: Restaurant, after?: RowPlace): RowPlace | u
 /** Counts a sale, and returns by how much that changes the cash in the drawer. */
 function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord & { id: string }): number {
   const { draft } = restaurant;
+  // Counted as a payment of the guests' account. An order alone doesn't make it one: any till can name it in a sale.
   if (sale.restaurantAccountId) return 0;
   const key = getSaleKey(restaurant, shift, sale.id);
   const known = draft.get<CountedSale>(SHIFT_TABLE, key)?.cash ?? 0;
-  const cash = getCashOfSale(restaurant, shift, sale);
+  const cash = getCashOfSale(shift, sale);
   const counted: CountedSale = { shiftId: shift.id, saleId: sale.id, createdAt: readText(sale, "createdAt"), cash };
   if (cash !== known) draft.set(SHIFT_TABLE, key, counted);
   return cash - known;
@@ -127,14 +128,11 @@ function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord
  * Returns the cash that a sale brought into the shift's drawer. When a sale is changed or voided, the difference goes into
  * the drawer of that moment or leaves it, whenever it was sold.
  */
-function getCashOfSale({ account }: Restaurant, { opened, closed }: StoredShift, sale: PlainRecord): number {
+function getCashOfSale({ opened, closed }: StoredShift, sale: PlainRecord): number {
   const isInShift = (time: string) => time >= opened.at && (!closed || time <= closed.at);
   // A till's own clock can be off by more than the time since the shift began.
   const first = { amount: getFirstCash(sale), changedAt: firstText(sale.soldAt, sale.createdAt) };
   const changes = listCashChanges({ ...sale, canceledAt: firstText(sale.canceledAt, sale.updatedAt) });
   const own = [first, ...changes].filter(({ changedAt }) => isInShift(changedAt));
-  const cash = roundTo(sum(own.map(({ amount }) => amount)), 2);
-  const orderId = cash ? readText(sale, "orderId") : "";
-  // What guests have paid in advance is counted as a payment of their account.
-  return orderId && account.get("orders", orderId)?.restaurantAccountId ? 0 : cash;
+  return roundTo(sum(own.map(({ amount }) => amount)), 2);
 }
