@@ -84,4 +84,8 @@ test("what was thrown away leaves the stock once for each form, also where its v
   ]);
   await record({ quantity: 1, idempotencyKey: "waste-2" });
   expect(await readCorn()).toBe(6.5);
+
+  // A colleague reads the form's id in the report of movements.
+  await record({ quantity: 0.5, profileId: "cook" });
+  expect(await readCorn()).toBe(6);
 });

@@ -24,7 +24,8 @@ export function recordWaste(staff: StaffAtWork, request: PlainRecord): PlainReco
   if (!(quantity > 0)) throw refuse("Escribe cuánto se perdió.");
   const reason = restaurantWasteReasons.find(({ value }) => value === request.reason)?.label ?? "Otro";
 
-  const key = `${place.storeId}-${formId}`;
+  // Colleagues read the form's id in the report of movements. Sending it again replaces nothing of somebody else's.
+  const key = `${place.storeId}-${profile.id}-${formId}`;
   const noted = account.get(STOCK_MOVEMENTS, `${key}-0`);
   if (noted)
     moveComponent(
