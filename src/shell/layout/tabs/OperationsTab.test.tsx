@@ -1,6 +1,7 @@
 import { act } from "react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { restaurantClient } from "../../../core/backend/backendClients";
+import type { RestaurantCheckSettlement } from "../../../pos/settlement/checkSettlement";
 import { cacheRestaurantOperations } from "../../../restaurant/offline/operationsCopy";
 import { emptyOperationsQueue } from "../../../restaurant/operations/operationsQueue";
 import { readRestaurantOrder } from "../../../restaurant/orders/restaurantOrder";
@@ -99,7 +100,8 @@ test.each([
   expect(() => findButton("Cerrar caja")).toThrow();
 
   act(() => mergeRowsIntoState("shifts", [{ id: "night", storeId: "bar", profileId: "karol", status: "open" }]));
+  useRequests.setState({ restaurantSettlement: {} as RestaurantCheckSettlement });
   click(findButton("Cerrar caja"));
-  expect(useRequests.getState().tillDialog).toBe("close-turn");
+  expect(useRequests.getState()).toMatchObject({ tillDialog: "close-turn", restaurantSettlement: null });
   expect(useNavigation.getState().activeTab).toBe("pos");
 });

@@ -54,10 +54,12 @@ function OwnDrawer() {
   useShownList("shifts", store?.cashierMode ? store.id : "");
   const hasOpenTurn = useCollections(() => readCashier().shiftId !== undefined);
   if (!hasOpenTurn) return null;
+  // A check that still waits at the till would stand before the count. It is on the board, too.
+  const count = () => openTab("pos", { tillDialog: "close-turn", restaurantSettlement: null });
   return (
     <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-2 rounded-card border border-line px-4 py-2">
       <span className="font-semibold">Tu caja está abierta</span>
-      <QuorviSecondaryButton icon={LockKeyhole} onClick={() => openTab("pos", { tillDialog: "close-turn" })}>
+      <QuorviSecondaryButton icon={LockKeyhole} onClick={count}>
         Cerrar caja
       </QuorviSecondaryButton>
     </div>
