@@ -1,5 +1,5 @@
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
-import { mapRestaurantMenu } from "../../src/catalog/snapshot/restaurantMenu";
+import { readDishMenu } from "../../src/catalog/snapshot/restaurantMenu";
 import { listPublishedPrices } from "../../src/catalog/snapshot/snapshotProducts";
 import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
@@ -49,7 +49,7 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
   return items
     .filter(isPublicProduct)
     .map(createProductPreparer({ record: store, items }))
-    .map((product) => ({ ...product, prices: listPublishedPrices(product) }))
+    .map((product) => ({ ...product, prices: listPublishedPrices(product), restaurantMenu: readDishMenu(product) }))
     .map(({ id, stock, restaurantSoldOut, restaurantMenu, price, prices }) => ({
       productId: id,
       stock: Number(stock) || 0,
@@ -58,6 +58,6 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
       ...(price !== undefined && { prices }),
       // Includes the prices for each place and time, so that guests read what they will pay, whenever the menu was
       // published.
-      ...(restaurantMenu && { restaurantMenu: mapRestaurantMenu({ ...restaurantMenu }) }),
+      ...(restaurantMenu && { restaurantMenu }),
     }));
 }

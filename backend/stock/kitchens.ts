@@ -68,6 +68,7 @@ const PRODUCT_FIELDS = [
   "hidden",
   "active",
   "published",
+  "weightPricingEnabled",
   "restaurantSoldOut",
   "componentStockEnabled",
   "componentRequirements",

@@ -1,9 +1,10 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
-import type { RestaurantMenuData, SchedulePrice } from "../../goods/menu/menuData";
+import type { SchedulePrice } from "../../goods/menu/menuData";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { normalizePromotionDate } from "../../pos/promotions/promotionCampaigns";
-import { compactRecord } from "./snapshotValues";
 
 const MOST_CHOICES = 30;
 const USUAL_PREPARATION_MINUTES = 15;
@@ -11,11 +12,17 @@ const LONGEST_PREPARATION_MINUTES = 180;
 /** More than any dish has by itself, since a combo tells all of its dishes'. */
 const MOST_ALLERGENS = 100;
 
-/** Returns what guests read about a dish besides its price: the choices, what it contains, and when it costs less. */
-export function mapRestaurantMenu(menu: Fields): Partial<RestaurantMenuData> {
+/**
+ * Returns what guests read about a dish besides its price: the choices, what it contains, and when it costs less.
+ * Undefined for a dish that nobody has described. Empty values are there too, since they replace what an older menu says.
+ */
+export function readDishMenu(dish: Pick<InventoryProduct, "restaurantMenu" | "weightPricingEnabled">) {
+  if (!dish.restaurantMenu) return undefined;
+  const menu = toFields(dish.restaurantMenu);
   const prepMinutes = toAmount(menu.prepMinutes) || USUAL_PREPARATION_MINUTES;
-  return compactRecord({
-    modifierMinimum: Math.min(MOST_CHOICES, toAmount(menu.modifierMinimum)),
+  return {
+    // Guests aren't offered the extras of weighed dishes.
+    modifierMinimum: isWeightPricedProduct(dish) ? 0 : Math.min(MOST_CHOICES, toAmount(menu.modifierMinimum)),
     modifierMaximum: Math.min(MOST_CHOICES, toAmount(menu.modifierMaximum)),
     dietaryTags: readTexts(menu.dietaryTags, 12, 40),
     allergens: readTexts(menu.allergens, MOST_ALLERGENS, 60),
@@ -25,7 +32,7 @@ export function mapRestaurantMenu(menu: Fields): Partial<RestaurantMenuData> {
     schedulePrices: readSchedulePrices(menu.schedulePrices),
     availabilityReason: sanitizePlainText(menu.availabilityReason, 120),
     timeZone: sanitizePlainText(menu.timeZone, 80) || "America/Bogota",
-  });
+  };
 }
 
 function readTexts(stored: unknown, limit: number, maxLength: number): string[] {

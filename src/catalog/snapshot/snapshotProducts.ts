@@ -5,6 +5,7 @@ import { sanitizeRichTextHtml } from "../../core/rules/richText/sanitizeRichText
 import { sanitizeRemoteUrl } from "../../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
 import type { PublishedPrices } from "../../goods/menu/menuAvailability";
+import type { RestaurantMenuData } from "../../goods/menu/menuData";
 import { readOwnPrice } from "../../goods/menu/sizePrices";
 import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
@@ -20,7 +21,7 @@ import { saysOwnAmounts } from "../../goods/model/variantAmount";
 import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { getCampaignCategory } from "../../pos/promotions/promotionLine";
 import { getProductAttributes, getProductSubcategory } from "../publicProducts";
-import { mapRestaurantMenu } from "./restaurantMenu";
+import { readDishMenu } from "./restaurantMenu";
 import { addSaleUnit } from "./saleUnit";
 import type { SnapshotAddon, SnapshotCategory, SnapshotProduct, SnapshotVariant } from "./snapshotRecord";
 import { compactRecord, firstSet } from "./snapshotValues";
@@ -63,7 +64,7 @@ export function mapSnapshotProduct(
   const images = listProductImages(product);
   const isMadeToOrder = Boolean(product.madeToOrder);
   const isWeighed = isWeightPricedProduct(product);
-  const menu = product.restaurantMenu && mapRestaurantMenu(toFields(product.restaurantMenu));
+  const menu = readDishMenu(product);
   return compactRecord<SnapshotProduct>({
     id,
     slug: getPublishedSlug(product),
@@ -99,7 +100,7 @@ export function mapSnapshotProduct(
     createdAt: hasOnlineStore ? readDay(product.createdAt) : undefined,
     visibleInGoogleMerchant: isProductHiddenInChannel(product, "google-merchant") ? false : undefined,
     restaurantSoldOut: product.restaurantSoldOut === true || undefined,
-    restaurantMenu: menu && (isWeighed ? { ...menu, modifierMinimum: 0 } : menu),
+    restaurantMenu: menu && compactRecord<Partial<RestaurantMenuData>>(menu),
     // The compiler asks for every field of a published product, but for the marked photo, which comes later.
   } satisfies SnapshotProduct & Record<Exclude<keyof SnapshotProduct, "image">, unknown>);
 }
