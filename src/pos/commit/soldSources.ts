@@ -5,6 +5,8 @@ export interface SoldSource {
   id: string;
   /** Other tills can sell from it: it is there until one of them has. */
   isShared?: boolean;
+  /** The state in which it was sold. In another one, it holds what somebody has put into it since. */
+  state?: string;
 }
 
 /**
@@ -12,9 +14,9 @@ export interface SoldSource {
  * sold again. That includes a cart that was put aside without an answer, since it may have arrived.
  */
 export function listSoldSources(cleanup: Partial<SaleCleanupRefs> = {}): SoldSource[] {
-  const { savedCartId = "", isSavedCartShared: isShared, discountRequestId = "" } = cleanup;
+  const { savedCartId = "", isSavedCartShared: isShared, savedCartState: state, discountRequestId = "" } = cleanup;
   const sources: SoldSource[] = [
-    { collection: "saved_carts", id: savedCartId, isShared },
+    { collection: "saved_carts", id: savedCartId, isShared, state },
     { collection: "discount_requests", id: discountRequestId },
   ];
   return sources.filter(({ id }) => id);

@@ -136,10 +136,12 @@ export function markLocalRecord({ shell }: SaleInCommit, { clientMutationId, sta
 
 /** The records from which the cart was loaded. They must not be sold again. */
 function listLoadedSources(commit: SaleInCommit): SaleCleanupRefs {
-  const { loadedDiscountRequestId, loadedCatalogOrderId } = commit.sale;
+  const { loadedDiscountRequestId, loadedCatalogOrderId, loadedSavedCartStates } = commit.sale;
+  const [state = "", ...otherStates] = loadedSavedCartStates;
   return {
     savedCartId: getSoldSavedCartId(commit),
     isSavedCartShared: isSavedCartInCloud(commit),
+    savedCartState: otherStates.length > 0 ? "" : state,
     discountRequestId: loadedDiscountRequestId,
     catalogOrderId: loadedCatalogOrderId,
     catalogOrderIds: loadedCatalogOrderId ? [loadedCatalogOrderId] : [],

@@ -1,4 +1,6 @@
+import { getDocFromServer } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { buildCheckedInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
@@ -53,6 +55,8 @@ interface Arrival {
   records: (RecordOutcome & { cloudFields?: { items?: unknown } })[];
   /** The saved cart that it was made from was gone by then: another till has charged it too, or somebody deleted it. */
   isCartGone?: boolean;
+  /** Somebody had put more into the saved cart by then: it stays. */
+  isCartChanged?: boolean;
   summary: { deduplicated: true } | { inventoryDeltaCount: number };
 }
 
@@ -73,8 +77,10 @@ export async function sendNewTransaction(
     await transaction.afterwards?.();
     const untakenStock = findUntakenStock(arrival);
     const unreadShortage = isShortageRead(operation, untakenStock) ? undefined : untakenStock;
-    const { isCartGone } = arrival;
-    if (unreadShortage || isCartGone) await keepStockNote({ operation, untakenStock: unreadShortage, isCartGone });
+    const { isCartGone, isCartChanged } = arrival;
+    if (unreadShortage || isCartGone || isCartChanged) {
+      await keepStockNote({ operation, untakenStock: unreadShortage, isCartGone, isCartChanged });
+    }
     const summary = { ...ids, ...arrival.summary, ...(untakenStock && { untakenStock }) };
     return confirmOperation(session, operation, arrival.records, summary);
   } catch (error) {
@@ -128,7 +134,7 @@ async function findEarlierArrival(
   return { records: found, summary: { deduplicated: true } };
 }
 
-/** Records a sale. Its money was taken, so it counts even if another till has charged the same saved cart. */
+/** Records a sale. Its money was taken, so it counts even if another till has charged or changed the same saved cart. */
 async function sellOnce(
   operation: OutboxOperation,
   session: SyncSession,
@@ -138,9 +144,20 @@ async function sellOnce(
     return await takeStockAndSend(operation, session, transaction);
   } catch (error) {
     if (getBackendErrorDetails(error).collectionName !== "saved_carts") throw error;
-    const deleted = transaction.deleted.map((source) => ({ ...source, isShared: false }));
-    return { ...(await takeStockAndSend(operation, session, { ...transaction, deleted })), isCartGone: true };
+    const isCartChanged = await isThere(session, transaction.deleted);
+    const deleted = transaction.deleted
+      .filter(({ collection }) => !isCartChanged || collection !== "saved_carts")
+      .map((source) => ({ ...source, isShared: false }));
+    const arrival = await takeStockAndSend(operation, session, { ...transaction, deleted });
+    return { ...arrival, isCartGone: !isCartChanged, isCartChanged };
   }
+}
+
+/** Returns whether the cloud still has the saved cart among these, in another state than the one that was sold. */
+async function isThere({ ownerUid }: SyncSession, sources: readonly SoldSource[]): Promise<boolean> {
+  const cart = sources.find(({ collection, state }) => collection === "saved_carts" && state);
+  if (!cart) return false;
+  return (await awaitCloudWrite(() => getDocFromServer(ownerDoc(ownerUid, cart.collection, cart.id)))).exists();
 }
 
 function takeStockAndSend(
@@ -164,8 +181,9 @@ function takeStockAndSend(
       client.set(ownerDoc(ownerUid, collection, record.id), document, { merge });
       return { collection, record, cloudFields: { ...notes, updatedAt: document.updatedAt } };
     });
-    for (const { collection, id, isShared } of deleted) {
-      client.delete(ownerDoc(ownerUid, collection, id), isShared ? { precondition: { fieldEquals: { storeId } } } : {});
+    for (const { collection, id, isShared, state } of deleted) {
+      const fieldEquals = { storeId, ...(state && { updatedAt: state }) };
+      client.delete(ownerDoc(ownerUid, collection, id), isShared ? { precondition: { fieldEquals } } : {});
     }
     client.setInventoryDeltas(deltas);
     await client.commit();

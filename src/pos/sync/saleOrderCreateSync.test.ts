@@ -276,6 +276,26 @@ test("of two tills that charged one saved cart without a network, a person hears
   expect(await readCoffee()).toBe(3);
 });
 
+test("a saved cart stays, and a person hears of it, if a colleague has put more into it before its sale arrived", async () => {
+  const [soldState, laterState] = ["2026-03-01T08:00:00.000Z", "2026-03-01T09:00:00.000Z"];
+  const cleanup = { savedCartId: "tab", isSavedCartShared: true, savedCartState: soldState, catalogOrderIds: [] };
+  const readCart = () => cloud((store) => store.get("saved_carts", "tab"));
+  await cloud((store) => store.set("saved_carts", "tab", { storeId: "s1", updatedAt: soldState }));
+  await send(sell("sale-same", { cleanup }));
+  expect(await readCart()).toBeUndefined();
+
+  await cloud((store) => store.set("saved_carts", "tab", { storeId: "s1", updatedAt: laterState }));
+  const operation = sell("sale-changed", { cleanup });
+  for (const _attempt of ["first", "again"]) {
+    expect(await send(operation)).toMatchObject({ summary: { saleId: "sale-changed" } });
+    expect(await readCart()).toBeDefined();
+  }
+  expect(await listStockNotes("s1")).toContainEqual(
+    expect.objectContaining({ operation: expect.objectContaining({ entityId: "sale-changed" }), isCartChanged: true }),
+  );
+  expect(await readCoffee()).toBe(3);
+});
+
 test("a sale that another window has sent meanwhile isn't short of the stock that it took itself", async () => {
   const [here, there] = [beginPass(), beginPass()];
   const operation = sell("sale-windows", { itemsToSell: take(5) });

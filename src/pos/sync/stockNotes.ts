@@ -16,6 +16,7 @@ export interface StockNote {
   untakenStock?: MissingUnits[];
   unreturnedStock?: MissingUnits[];
   isCartGone?: boolean;
+  isCartChanged?: boolean;
 }
 
 const getStart = (storeId: string) => `stock-note:${storeId}:`;

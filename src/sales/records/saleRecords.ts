@@ -216,6 +216,8 @@ export interface SaleCleanupRefs {
   savedCartId: string;
   /** True if the cloud had the saved cart when it was charged: another till may have charged it too. */
   isSavedCartShared?: boolean;
+  /** The state in which it was charged; empty where it isn't known which one the cloud had. */
+  savedCartState?: string;
   discountRequestId: string;
   catalogOrderId: string;
   catalogOrderIds: string[];

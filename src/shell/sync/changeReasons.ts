@@ -16,9 +16,12 @@ import { DEBT_MISSING, PAID_MEANWHILE } from "../../suppliers/sync/supplierPayme
 const CART_GONE =
   "Salió de un pedido guardado que ya se había cobrado o eliminado en otro dispositivo. Si se cobró dos veces, anula una de las ventas.";
 
+const CART_CHANGED =
+  "Salió de un pedido guardado que otro dispositivo cambió antes de que llegara esta venta. El pedido sigue guardado: cobra solo lo que falte y elimínalo.";
+
 /** Why somebody has to look at what is in the cloud, one reason a line. */
 export function explainStockNote(note: StockNote): string[] {
-  const { operation, untakenStock = [], unreturnedStock = [], isCartGone } = note;
+  const { operation, untakenStock = [], unreturnedStock = [], isCartGone, isCartChanged } = note;
   // What a person let pass was short, and is still sold.
   const reason = operation.acceptsShortage ? "no había más en el inventario" : "ya no está en el inventario";
   const explain = (units: readonly MissingUnits[], undone: string) =>
@@ -26,6 +29,7 @@ export function explainStockNote(note: StockNote): string[] {
   return [
     "Ya está en la nube.",
     ...(isCartGone ? [CART_GONE] : []),
+    ...(isCartChanged ? [CART_CHANGED] : []),
     ...explain(untakenStock, "descontar"),
     ...explain(unreturnedStock, "devolver"),
   ];

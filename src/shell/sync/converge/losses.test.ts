@@ -3,7 +3,7 @@ import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { monthGoods } from "../month/goods";
-import { coffee, sent } from "../month/stories/wishes";
+import { coffee, lamp, sent } from "../month/stories/wishes";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
 import { countStock, goods, products } from "../testing/shelf";
 import { Lab, LIMIT_MS } from "./lab";
@@ -123,6 +123,21 @@ test(
     await expectStock(0);
     expect(await b.voidSale(sold?.id ?? "")).toBe("void");
     await expectStock(5);
+  },
+  LIMIT_MS,
+);
+
+test(
+  "what a colleague has put into a saved cart can still be charged after a till without a network has charged the rest",
+  async () => {
+    const { lab, a, b } = await open(monthGoods);
+    await a.putAside([coffee]);
+    lab.a.setOnline(false);
+    expect(await b.addToSavedCart([lamp])).toBe(true);
+    expect(await a.chargeSavedCart()).toContain("guardado localmente");
+    await lab.meet();
+    expect(await a.listWaiting()).toEqual([]);
+    expect(await lab.readCloud("saved_carts")).toMatchObject([{ cartItems: [{ id: "coffee" }, { id: "lamp" }] }]);
   },
   LIMIT_MS,
 );

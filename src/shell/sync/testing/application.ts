@@ -111,7 +111,7 @@ export {
   undoDeletion,
 } from "./records";
 export { formatStore, makeBackup, mergeBackup, recoverRecord } from "./recovery";
-export { chargeSavedCart, putAside } from "./savedCarts";
+export { addToSavedCart, chargeSavedCart, putAside } from "./savedCarts";
 export { closeCount, countShelf } from "./stockCount";
 export { changeLastLot, receiveGoods, takeBackGoods } from "./stockroom";
 export { compareSummaries } from "./summaries";

@@ -21,12 +21,27 @@ export async function putAside(units: readonly Unit[]): Promise<boolean> {
   return saveCartAsSavedCart(stores);
 }
 
+/** Puts more into the first cart of the list, which is read again with a network. */
+export async function addToSavedCart(units: readonly Unit[]): Promise<boolean> {
+  const stores = await loadFirstCart();
+  return (
+    stores !== undefined &&
+    ringUp(stores.sale, units, useCollections.getState().inventory) &&
+    saveCartAsSavedCart(stores, { updateLoadedSavedCart: true })
+  );
+}
+
 /** Charges the first cart of the list, which is read again with a network. Gives what the person hears. */
 export async function chargeSavedCart(): Promise<string> {
+  const stores = await loadFirstCart();
+  return stores ? (await charge(stores.sale)).notice : "there is none";
+}
+
+async function loadFirstCart() {
   const stores = openList();
   if (navigator.onLine) await refreshCloudSavedCarts(stores);
   const [cart] = listSavedCarts(stores.sale.getState(), stores.shell.getState().settings);
-  if (!cart) return "there is none";
+  if (!cart) return undefined;
   loadSavedCartIntoCart(stores, cart);
-  return (await charge(stores.sale)).notice;
+  return stores;
 }
