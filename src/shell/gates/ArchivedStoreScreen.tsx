@@ -1,9 +1,12 @@
 import { Archive } from "lucide-react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { lockCurrentProfile } from "../actions/device";
 import { disconnectDevice } from "../actions/disconnectDevice";
 import { storeActions } from "../actions/stores";
 import { useLiveStore } from "../loading/useLiveStore";
+import { useCollections } from "../state/collections";
+import { isInviteMode } from "../state/invite";
 import { isAccountOwner, useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { NoticeScreen } from "./NoticeScreen";
@@ -15,6 +18,8 @@ export default function ArchivedStoreScreen() {
   const { translate } = useQuorviLanguage();
   const { store, flags } = useOpenStore();
   const isOwner = useSession(isAccountOwner);
+  // Colleagues who share a device of the staff may work in other stores.
+  const isShared = useCollections(({ profiles }) => isInviteMode() && profiles.length > 1);
   if (!store) return null;
   return (
     <NoticeScreen
@@ -31,6 +36,11 @@ export default function ArchivedStoreScreen() {
         </QuorviPrimaryButton>
       )}
       <OtherStoreButtons storeId={store.id} />
+      {isShared && (
+        <QuorviSecondaryButton onClick={lockCurrentProfile}>
+          {translate("Cambiar perfil", "Switch profile")}
+        </QuorviSecondaryButton>
+      )}
       <QuorviSecondaryButton onClick={disconnectDevice}>{translate("Salir", "Sign out")}</QuorviSecondaryButton>
     </NoticeScreen>
   );
