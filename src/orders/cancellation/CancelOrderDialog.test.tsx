@@ -20,7 +20,7 @@ function open(current: StoreRow, layaways: StoreRow[] = [], allSales: StoreRow[]
     settings: { isOnline: false },
     actions: { showNotification },
   });
-  const closed = { ...shell, settings: { ...settings, financesClosedAt: "2027-01-01T05:00:00Z" } };
+  const closed = { ...shell, settings: { ...settings, cashierMode: true, financesClosedAt: "2027-01-01T05:00:00Z" } };
   show(
     <CancelOrderDialog
       entry={new OrderRow("order", { id: "o", saleId: current.saleId }).entry}
@@ -77,7 +77,12 @@ test.each<{ what: string; order: StoreRow; layaways?: StoreRow[]; says: RegExp }
   {
     what: "of a year that is closed",
     order: { ...paidByEva, paymentMethod: "Efectivo", paymentStatus: "paid", createdAt: "2026-12-20T15:00:00Z" },
-    says: /ya pagó.*El año de este pedido ya está cerrado: anota la devolución en Finanzas\./,
+    says: /ya pagó.*El año de este pedido ya está cerrado: anota la devolución en Finanzas\. Si sale de una caja, su cierre/,
+  },
+  {
+    what: "of a year that is closed, by card",
+    order: { ...paidByEva, paymentMethod: "Tarjeta", paymentStatus: "paid", createdAt: "2026-12-20T15:00:00Z" },
+    says: /anota la devolución en Finanzas\.(?! Si sale)/,
   },
   {
     what: "of the new year",

@@ -3,11 +3,12 @@ import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { formatMoney } from "../../core/rules/money";
-import { isVoid } from "../../core/rules/orderState";
+import { getMadeToOrderDownPayment, isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
 import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { isOrderDispatched, orderHasShipping } from "../../sales/records/orderStatus";
@@ -69,7 +70,10 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
             el pedido no lo envía.
           </p>
           {isInClosedBooks(current, shell.settings.financesClosedAt) && (
-            <p>El año de este pedido ya está cerrado: anota la devolución en Finanzas.</p>
+            <p>
+              El año de este pedido ya está cerrado: anota la devolución en Finanzas.
+              {isMissedInDrawer(current, shell) && " Si sale de una caja, su cierre la mostrará como faltante."}
+            </p>
           )}
         </div>
       )}
@@ -134,6 +138,15 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
 function mayBeLost(entry: OrderListEntry, { data }: CancellationShell): boolean {
   const isParcel = isOrderDispatched(entry) && orderHasShipping(entry);
   return isParcel && buildCancellationPlan(entry, { sales: [], layaways: data.layaways }).itemsToRestore.length > 0;
+}
+
+/**
+ * A drawer knows by its sales what went back to customers, and this one was deleted with its year. Advances and payments of
+ * credit are still known.
+ */
+function isMissedInDrawer(order: OrderListEntry, { settings }: CancellationShell): boolean {
+  const hasAdvance = getMadeToOrderDownPayment(order).enabled === true;
+  return settings.cashierMode === true && !hasAdvance && getPaymentMethodAmount({ ...order }, "Efectivo") > 0;
 }
 
 /**

@@ -9,6 +9,8 @@ export interface CancellationShell extends OrderFlowShell {
     cloudSyncEnabled: boolean;
     /** When the store's books were last closed. */
     financesClosedAt?: unknown;
+    /** Whether cashiers count their drawers. */
+    cashierMode?: boolean;
   };
   actions: OrderFlowShell["actions"] &
     Pick<

@@ -110,6 +110,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
         isOnline,
         cloudSyncEnabled: true,
         financesClosedAt: store.financesClosedAt,
+        cashierMode: store.cashierMode,
         restaurantMode: flags.restaurantMode,
         sellerMode: flags.sellerMode,
         cashierMaxDiscount: readPosSettings(store).cashierMaxDiscount,
