@@ -145,8 +145,9 @@ function mayBeLost(entry: OrderListEntry, { data }: CancellationShell): boolean 
  * credit are still known.
  */
 function isMissedInDrawer(order: OrderListEntry, { settings }: CancellationShell): boolean {
-  const hasAdvance = getMadeToOrderDownPayment(order).enabled === true;
-  return settings.cashierMode === true && !hasAdvance && getPaymentMethodAmount({ ...order }, "Efectivo") > 0;
+  const { paymentBreakdown, paymentMethod, total } = order;
+  const cash = getPaymentMethodAmount({ paymentBreakdown, paymentMethod, total }, "Efectivo");
+  return settings.cashierMode === true && cash > 0 && getMadeToOrderDownPayment(order).enabled !== true;
 }
 
 /**
