@@ -2,9 +2,12 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
-import { asArray } from "../../core/rules/text";
+import { asArray, toLowerText, toText } from "../../core/rules/text";
 import { isChangeTaken, noteTakenChange, toNotedChange } from "../../local-first/sync/changeNotes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { noteSameCategory } from "./sameCategory";
+
+const readName = (name: unknown) => toLowerText(name).trim();
 
 /** Adds the category to the store's list in the cloud, to which other devices may have added theirs. */
 export const syncNewCategory: OutboxHandler = async (operation, session) => {
@@ -17,8 +20,12 @@ export const syncNewCategory: OutboxHandler = async (operation, session) => {
     runCloudTransaction(storeDoc.firestore, async (transaction) => {
       const [store, isTaken] = await Promise.all([transaction.get(storeDoc), isChangeTaken(transaction, change)]);
       const catalogCategories = asArray(store.get("catalogCategories"));
-      if (isTaken || catalogCategories.some((known) => toFields(known).id === entityId)) return;
+      const known = catalogCategories.map(toFields);
+      if (isTaken || known.some(({ id }) => id === entityId)) return;
+      const same = known.find(({ id, name }) => id && readName(name) === readName(category.name));
+      if (same) await noteSameCategory(storeId, entityId, toText(same.id));
       noteTakenChange(transaction, change);
+      if (same) return;
       transaction.update(storeDoc, {
         catalogCategories: [...catalogCategories, category],
         updatedAt: new Date().toISOString(),

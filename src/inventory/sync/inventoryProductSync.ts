@@ -28,13 +28,15 @@ import {
   stripInventoryMediaFields,
 } from "./productMedia";
 import { requireEarlierSales } from "./restoredProduct";
+import { followSameCategory } from "./sameCategory";
 import { assertPredecessorSynced } from "./syncedProduct";
 
 /** Brings a new or edited product to the cloud. */
 export const syncInventoryProduct: OutboxHandler = async (operation, session) => {
-  const change = readChange(operation);
-  const productId = firstText(change?.product.id, operation.entityId);
-  if (!change) return refuse("inventory-product-sync-payload-invalid", { productId });
+  const queued = readChange(operation);
+  const productId = firstText(queued?.product.id, operation.entityId);
+  if (!queued) return refuse("inventory-product-sync-payload-invalid", { productId });
+  const change = await followSameCategory(operation.storeId, queued);
   const refusal =
     change.mode === "edit" ? await sendEdit(session, operation, change) : await sendNew(session, operation, change);
   if (refusal) return refusal;
