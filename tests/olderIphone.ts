@@ -5,6 +5,7 @@ import { inject } from "vitest";
 export async function becomeOlderIphone(device: BrowserContext): Promise<void> {
   await device.addInitScript(() => {
     for (const name of ["toReversed", "toSorted", "toSpliced", "with"]) Reflect.deleteProperty(Array.prototype, name);
+    Reflect.deleteProperty(URL, "canParse");
   });
   await device.route(/\/assets\/.*\.js$/, async (route) => {
     // Only browsers know the hosts of stores.

@@ -1,4 +1,4 @@
-import { expect } from "vitest";
+import { expect, inject } from "vitest";
 import { findSafariEngine } from "../scripts/safariEngine";
 import { designSampleStore } from "../src/store-design/testing/designStore";
 import { ONE_STEP, PHONE, test } from "./browserTest";
@@ -41,7 +41,8 @@ test.skipIf(!isInstalled)(
   async ({ openTill, openDevice }) => {
     const owner = await createPublisher("iphone-buyers@quorvi.test");
     const premiumStoreConfig = { ...designSampleStore("standard"), slug: "la-esquina" };
-    const store = { name: "Mercado La Ceiba", catalogEnabled: true, premiumStoreConfig };
+    const customLogo = new URL("/pwa-icon-192-v10.png", inject("siteUrl")).href;
+    const store = { name: "Mercado La Ceiba", customLogo, catalogEnabled: true, premiumStoreConfig };
     await (await openOwnerCloud(owner)).write("stores", "la-esquina", store);
     await publishCatalog(await openTill(owner));
 
@@ -54,6 +55,8 @@ test.skipIf(!isInstalled)(
     await becomeOlderIphone(olderPhone);
     const page = await olderPhone.newPage();
     await page.goto("/");
+    // Set once the page stands. What breaks then takes the store away again.
+    await page.locator("link[data-public-catalog-manifest]").waitFor({ ...ONE_STEP, state: "attached" });
     await page.getByRole("heading", { name: cover }).waitFor(ONE_STEP);
   },
 );

@@ -1,5 +1,6 @@
 /** Keeps a whole catalog on a buyer's device: its pages, what they run on, its products, and for installed ones its photos. */
 import type { CatalogOfflineRequest, CatalogOfflineResult } from "../runtime/workerMessages";
+import { parseAddress } from "../settings/storeAddresses";
 import { PUBLIC_CATALOG_CACHE_NAME, PUBLIC_CATALOG_MEDIA_CACHE_NAME } from "./catalogFiles";
 import {
   type BudgetOptions,
@@ -66,7 +67,7 @@ function listAddresses(addresses: unknown): string[] {
 
 /** The address in one form; empty for what can't be fetched. */
 function normalizePublicCatalogCacheUrl(address: unknown): string {
-  const url = URL.canParse(String(address), location.origin) ? new URL(String(address), location.origin) : undefined;
+  const url = parseAddress(String(address), location.origin);
   return url && /^https?:$/.test(url.protocol) ? url.href : "";
 }
 

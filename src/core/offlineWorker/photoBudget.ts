@@ -35,7 +35,7 @@ export function normalizePublicCatalogOfflineLimitBytes(bytes?: unknown): number
 
 /** How much the site keeps on this device in all. Zeros where the browser doesn't tell. */
 export async function getPublicCatalogStorageEstimate(): Promise<StorageEstimate> {
-  const { usage = 0, quota = 0 } = (await navigator.storage?.estimate().catch(() => undefined)) ?? {};
+  const { usage = 0, quota = 0 } = (await navigator.storage?.estimate?.().catch(() => undefined)) ?? {};
   return { usageBytes: Math.max(0, usage), quotaBytes: Math.max(0, quota) };
 }
 

@@ -102,6 +102,14 @@ describe("a catalog that is kept for when there is no network", () => {
     for (const address of photos) device.site.set(address, () => photo(100));
   });
 
+  test("is also kept by an iPhone with iOS 16, which doesn't tell how much it stores, and shows its photos", async () => {
+    Object.defineProperty(navigator, "storage", { configurable: true, value: {} });
+    vi.stubGlobal("URL", class extends URL {});
+    Object.defineProperty(URL, "canParse", { value: undefined });
+    expect(await (await show(PHOTO, "/catalogo/la-esquina"))?.text()).toHaveLength(10);
+    expect(await prepare({ cacheProfile: "installed", mediaUrls: photos })).toMatchObject({ cachedMediaCount: 4 });
+  });
+
   test("has its pages, its scripts and all pieces of its products, and nothing of another catalog", async () => {
     const files = ["/catalogo/la-esquina", "/assets/Catalog-1.js", `${SNAPSHOTS}/manifest.json`];
     const chunks = [{ index: 0 }, { index: 7 }, {}, { index: 1234 }];

@@ -1,6 +1,6 @@
 /**
- * Gives iPhones that stay at iOS 15 what their browsers lack of the language. Their owners buy in catalogs like everybody
- * else. The patterns of what buyers load also do without looking behind, since these browsers read no file with one.
+ * Gives iPhones that stay at iOS 15 or 16 what their browsers lack. Their owners buy in catalogs like everybody else. The
+ * patterns of what buyers load also do without looking behind, since those with iOS 15 read no file with one.
  */
 const copies = {
   toReversed(this: unknown[]) {
@@ -24,3 +24,12 @@ const copies = {
 for (const [name, value] of Object.entries(copies)) {
   if (!(name in Array.prototype)) Object.defineProperty(Array.prototype, name, { value, configurable: true });
 }
+
+// Missing up to iOS 16.
+URL.canParse ??= (address, base) => {
+  try {
+    return Boolean(new URL(address, base));
+  } catch {
+    return false;
+  }
+};
