@@ -2,10 +2,11 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getCustomOrderBalanceDue, getMadeToOrderDownPayment } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
-import { firstText, toText } from "../../core/rules/text";
+import { asArray, firstText, toText } from "../../core/rules/text";
 import type { PaymentManner } from "../../customers/credit/layawayPayments";
 import {
   customOrderShips,
+  findLastPayment,
   getCustomOrderPaidAmount,
   isBalancePaidAtDoor,
   type OrderWithWork,
@@ -58,7 +59,7 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
     clientMutationId,
     ...manner,
   };
-  const advance = getMadeToOrderDownPayment(order);
+  const advance = keepLastPayment(order);
   const paidAmount = withoutDust(getCustomOrderPaidAmount(order) + balance);
   const madeToOrderDownPayment = {
     ...advance,
@@ -84,6 +85,17 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
     customOrder: { ...endWork(order, payment), madeToOrderDownPayment },
   };
   return { finance, orderPatch };
+}
+
+/**
+ * What was paid for the order, ready for another last payment. Something can cost more once all was paid, such as a parcel.
+ * The last payment so far then stands with the others, in its own drawer and account.
+ */
+function keepLastPayment(order: FinalPayment["order"]): Fields {
+  const { balancePayment, balanceShiftId, ...advance } = getMadeToOrderDownPayment(order);
+  const last = findLastPayment(order);
+  const id = getCustomOrderBalanceFinanceId(order);
+  return last ? { ...advance, payments: [...asArray(advance.payments), { ...last, id }] } : advance;
 }
 
 function endWork(order: OrderWithWork, payment: FinalPayment) {

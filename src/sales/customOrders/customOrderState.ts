@@ -208,6 +208,9 @@ interface CustomOrderPaymentEntry extends Fields {
   paymentMethod?: unknown;
 }
 
+/** The end of that payment's id. */
+const LAST_PAYMENT = "balance-payment";
+
 /** All that was paid for the order so far, the oldest first. */
 export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentEntry[] {
   const advance = getMadeToOrderDownPayment(order);
@@ -247,7 +250,7 @@ export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentE
   const rest = getCustomOrderPaidAmount(order) - listed.reduce((sum, { amount }) => sum + amount, 0);
   const paidAt = firstText(advance.balancePaidAt);
   if (rest > 0 && paidAt) {
-    const final = describe("balance-payment", "Pago final", rest, paidAt, advance.balanceShiftId);
+    const final = describe(LAST_PAYMENT, "Pago final", rest, paidAt, advance.balanceShiftId);
     listed.push({ ...toFields(advance.balancePayment), ...final });
   }
   const atDoor = paidAt && isCashOnDeliveryMethod(order.paymentMethod) ? getUnreceivedAmount(order) : 0;
@@ -256,6 +259,10 @@ export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentE
   const getTime = ({ date }: CustomOrderPaymentEntry) => Date.parse(date) || 0;
   return listed.sort((one, other) => getTime(one) - getTime(other));
 }
+
+/** The payment that ended the order, where one did: what the store itself was paid then. */
+export const findLastPayment = (order: OrderWithWork): CustomOrderPaymentEntry | undefined =>
+  getCustomOrderPaymentHistory({ ...order }).find(({ id }) => id.endsWith(LAST_PAYMENT));
 
 /** What of the price never came to the store itself. */
 const getUnreceivedAmount = (order: Fields) => subtractAmount(toAmount(order.total), getCustomOrderPaidAmount(order));

@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
+import { describeNewBalance, getCustomOrderPaymentHistory } from "../../../sales/customOrders/customOrderState";
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../../core/backend/accountDataOwner");
@@ -75,6 +76,26 @@ test("whoever pays the rest takes the finished work along, and the money is coun
     ["finances", expect.objectContaining({ id: "custom-order-balance-cake", amount: 70 })],
     ["orders", expect.objectContaining({ id: "cake", paymentStatus: "paid" })],
   ]);
+});
+
+test("what an order costs in addition once all was paid is money of its own, in the drawer of whoever takes it", async () => {
+  const parcel = { ...owe(70), advanceShiftId: "monday", shipping: { enabled: true, amount: 9 } };
+  await cloud((store) => store.set("orders", "flan", parcel));
+  await confirmCustomOrderFinalPayment({ ...parcel, id: "flan" }, "Efectivo", { ...shell, shiftId: "tuesday" });
+  const paid = (await read("orders", "flan")) ?? {};
+  const dearer = { ...paid, total: 112, ...describeNewBalance(paid, 112) };
+  await cloud((store) => store.set("orders", "flan", dearer));
+  await confirmCustomOrderFinalPayment({ ...dearer, id: "flan", storeId: "s1" }, "Transferencia", shell);
+
+  const order = { ...(await read("orders", "flan")), id: "flan" };
+  expect(order).toMatchObject({ paidAmount: 112, madeToOrderDownPayment: { remainingAmount: 0 } });
+  expect(getCustomOrderPaymentHistory(order)).toMatchObject([
+    { amount: 30, shiftId: "monday" },
+    { amount: 70, shiftId: "tuesday", paymentMethod: "Efectivo" },
+    { amount: 12, shiftId: "", paymentMethod: "Transferencia" },
+  ]);
+  const finances = await cloud((store) => store.find("finances", { orderId: "flan" }));
+  expect(finances.map(([, { amount }]) => amount).toSorted()).toEqual([12, 70]);
 });
 
 test("what a carrier still has to bring isn't handed over by its last payment", async () => {

@@ -12,6 +12,7 @@ import {
   type TransferAccount,
 } from "../../../customers/credit/layawayPayments";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
+import { findLastPayment } from "../../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { RecordServices, TeamNotices } from "../../../sales/records/recordServices";
 import type { ShowNotification } from "../../../ui/feedback/notification";
@@ -95,7 +96,7 @@ function payBalance(order: StoreRow, balance: number, payment: Omit<FinalPayment
       const stored = (await transaction.get(orderDoc)).data();
       if (!stored) throw new OrderRefusal("remote-order-missing", order, "cobrar");
       const current = { ...stored, id: order.id };
-      const { financeDoc, taken } = await findBalancePlace(transaction, current);
+      const { financeDoc, taken } = await findBalancePlace(transaction, current, clientMutationId);
       if (taken?.clientMutationId === clientMutationId) {
         return { finance: { ...taken, id: financeDoc.id }, orderPatch: stored };
       }
@@ -118,13 +119,15 @@ function payBalance(order: StoreRow, balance: number, payment: Omit<FinalPayment
 
 /**
  * Finds where the money is kept, and what is there already. Whoever sells can add an order that names any other money, which
- * would be written over.
+ * would be written over. So would an earlier last payment, where the order came to cost more after it.
  */
-async function findBalancePlace(transaction: Transaction, order: FinalPayment["order"]) {
+async function findBalancePlace(transaction: Transaction, order: FinalPayment["order"], clientMutationId: string) {
   const read = async (id: string) => {
     const financeDoc = accountDoc("finances", id);
     return { financeDoc, taken: (await transaction.get(financeDoc)).data() };
   };
   const named = await read(getCustomOrderBalanceFinanceId(order));
-  return !named.taken || named.taken.orderId === order.id ? named : read(nameBalance(order.id));
+  const place = !named.taken || named.taken.orderId === order.id ? named : await read(nameBalance(order.id));
+  const isEarlier = place.taken && place.taken.clientMutationId !== clientMutationId && findLastPayment(order);
+  return isEarlier ? read(clientMutationId) : place;
 }
