@@ -57,6 +57,12 @@ test("a sale just made is among the trends, and what was deleted comes back from
   // Each product is uploaded together with its photo.
   await expect.poll(() => listNames("la-loma"), { timeout: 2 * ONE_STEP.timeout }).toHaveLength(count + 1);
   expect(await listNames("la-esquina")).toContain("Agua 600 ml");
+  // The bottles are on the other store's shelves.
+  const bottles = (await cloud.list("inventory")).filter(({ name }) => name === "Agua 600 ml");
+  expect(bottles.map(({ storeId, stock }) => [storeId, stock]).sort()).toEqual([
+    ["la-esquina", 47],
+    ["la-loma", 0],
+  ]);
 });
 
 async function chooseAction(page: Page, name: string): Promise<void> {

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FileSummary } from "../../ui/FileSummary";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -17,12 +18,14 @@ interface RestoreBackupDialogProps {
 /** Shows what a copy would add to the inventory, before anything is written. */
 export default function RestoreBackupDialog({ shell, preview, onClose }: RestoreBackupDialogProps) {
   const texts = getBackupTexts(shell.restaurantMode);
-  const { fileName, productCount, productsToRestore, skippedExistingCount, errorCount } = preview;
+  const { fileName, sourceStoreId, productCount, productsToRestore, skippedExistingCount, errorCount } = preview;
+  const isOfOtherStore = shell.isOtherStore(sourceStoreId);
+  const [withStock, setWithStock] = useState(!isOfOtherStore);
   const [isRestoring, setIsRestoring] = useState(false);
   const restore = async () => {
     if (isRestoring) return;
     setIsRestoring(true);
-    const isDone = await restoreInventoryBackup(shell, preview).finally(() => setIsRestoring(false));
+    const isDone = await restoreInventoryBackup(shell, preview, { withStock }).finally(() => setIsRestoring(false));
     if (isDone) onClose();
   };
   return (
@@ -41,6 +44,14 @@ export default function RestoreBackupDialog({ shell, preview, onClose }: Restore
           <p className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
             {errorCount} registros fueron ignorados porque no tenian datos minimos validos.
           </p>
+        )}
+        {isOfOtherStore && (
+          <QuorviCheckbox
+            label="Copiar también las existencias"
+            checked={withStock}
+            disabled={isRestoring}
+            onChange={({ target }) => setWithStock(target.checked)}
+          />
         )}
         <p className="text-muted text-small">
           Las referencias a imagenes se conservan si siguen existiendo en Storage. El backup no contiene archivos

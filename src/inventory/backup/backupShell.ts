@@ -13,6 +13,8 @@ export interface BackupShell {
   variableTypes: unknown;
   /** Rejects while the device has only some of the products. */
   readAllProducts: () => Promise<readonly InventoryProduct[]>;
+  /** True for another store that the account has: the units in a copy of its inventory are on the shelves there. */
+  isOtherStore: (storeId: string) => boolean;
   /** True for a product that was deleted a moment ago, while the cloud still has it. */
   isBeingDeleted: (productId: string) => boolean;
   /** Returns the new category, or the existing one with that name. */

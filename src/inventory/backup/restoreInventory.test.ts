@@ -21,6 +21,7 @@ const shell = {
   catalogCategories: [{ id: "own", name: "Panadería" }],
   variableTypes: ["Sabor"],
   readAllProducts: vi.fn(),
+  isOtherStore: () => true,
   isBeingDeleted: (id: string) => id === "sal",
   createCategory: vi.fn(async (name: string) => ({ id: "new", name })),
   saveVariableTypes: vi.fn(async () => true),
@@ -90,6 +91,16 @@ test("restored products are news to every device, and take nothing from another 
   expect(shell.showNotification).toHaveBeenCalledWith(
     "Inventario mezclado: 4 producto(s) nuevo(s). Coincidencias conservadas sin cambios.",
   );
+});
+
+test("a store that gets another one's products has none of the units on its shelves, unless they come along", async () => {
+  const preview = read([{ id: "pan", name: "Pan", stock: 9, variants: [{ name: "G", stock: 9 }] }], { storeId: "s2" });
+  expect(preview.sourceStoreId).toBe("s2");
+  await restoreInventoryBackup(shell, preview, { withStock: false });
+  expect((await listProducts()).pan).toMatchObject({ stock: 0, variants: [{ name: "G", stock: 0 }] });
+  await cloud((account) => account.delete("inventory", "pan"));
+  await restoreInventoryBackup(shell, preview, { withStock: true });
+  expect((await listProducts()).pan).toMatchObject({ stock: 9, variants: [{ name: "G", stock: 9 }] });
 });
 
 test("confirmed again after a failure, what had arrived keeps what was sold of it since", async () => {

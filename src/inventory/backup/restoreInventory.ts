@@ -15,6 +15,7 @@ import {
   getCategoryNameById,
   normalizeCatalogCategories,
 } from "../../goods/model/catalogCategories";
+import { withoutUnits } from "../../goods/model/productCopy";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getVariableTypesKey, normalizeVariableTypes } from "../editor/variableTypes";
 import type { BackupShell } from "./backupShell";
@@ -23,12 +24,16 @@ import { placeProducts } from "./placeProducts";
 import type { InventoryRestorePreview } from "./restorePreview";
 
 /**
- * Adds the products that the store doesn't have. Returns false, after telling the person, if it failed halfway. They
- * can then confirm it again.
+ * Adds the products that the store doesn't have, with or without their units. Returns false, after telling the person,
+ * if it failed halfway. They can then confirm it again.
  */
-export async function restoreInventoryBackup(shell: BackupShell, preview: InventoryRestorePreview): Promise<boolean> {
+export async function restoreInventoryBackup(
+  shell: BackupShell,
+  preview: InventoryRestorePreview,
+  { withStock = true } = {},
+): Promise<boolean> {
   const texts = getBackupTexts(shell.restaurantMode);
-  const { productsToRestore } = preview;
+  const productsToRestore = withStock ? preview.productsToRestore : preview.productsToRestore.map(withoutUnits);
   try {
     // Without a network, the person would wait for answers that can't come.
     if (!isDeviceOnline()) throw new Error("inventory-backup-offline");

@@ -21,6 +21,8 @@ interface RestoredProduct extends InventoryProduct {
 /** What a file would add to a store, before anything is written. */
 export interface InventoryRestorePreview {
   fileName: string;
+  /** The store whose inventory the file holds. Empty if it doesn't say so. */
+  sourceStoreId: string;
   /** The number of usable products in the file, including those that the store already has. */
   productCount: number;
   /**
@@ -78,6 +80,7 @@ export function buildInventoryRestorePreview(
   const restoredAt = new Date().toISOString();
   return {
     fileName,
+    sourceStoreId: toText(content.storeId),
     productCount: usable.length,
     productsToRestore: added.map((product) => ({
       ...recipes.relink(cleanBackupProduct(product, store.storeId)),

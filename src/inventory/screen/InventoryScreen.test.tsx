@@ -45,6 +45,7 @@ const props: InventoryScreenProps = {
   queueImportedProduct: vi.fn(),
   queueComponentStockIntake: vi.fn(),
   readAllProducts: vi.fn(),
+  isOtherStore: () => false,
   isBeingDeleted: () => false,
   onProductsRestored: vi.fn(),
   onPrepareDrafts: vi.fn(),

@@ -18,7 +18,7 @@ export interface InventoryScreenProps
     FormStore,
     InventoryRequests,
     Pick<PhotoDownloadShell, "catalogWatermark">,
-    Pick<BackupShell, "readAllProducts" | "isBeingDeleted" | "onProductsRestored">,
+    Pick<BackupShell, "readAllProducts" | "isOtherStore" | "isBeingDeleted" | "onProductsRestored">,
     Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock">,
     StockHistorySource,
     Pick<MovementReportProps, "onLoadRecords"> {

@@ -40,6 +40,7 @@ import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { getStoreProducts } from "../../state/storeProducts";
 import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
+import { getActiveStoreId } from "../../state/storeViews";
 import { SuppliersDialog } from "./SuppliersDialog";
 
 export default function InventoryTab() {
@@ -154,6 +155,9 @@ const actions = {
   queueComponentStockIntake,
   queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
   deleteProduct: (product: { id: string; storeId?: string }) => deleteRecord("inventory", product.id, product),
+  isOtherStore: (storeId: string) =>
+    storeId !== getActiveStoreId(useSession.getState()) &&
+    useCollections.getState().stores.some(({ id }) => id === storeId),
   isBeingDeleted: (productId: string) => isDeletionPending("inventory", productId),
   onProductsRestored: (products: readonly InventoryProduct[]) =>
     onCloudRecordsWritten(
