@@ -4,22 +4,32 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { deletionWords } from "../../core/rules/deletionWords";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { describeDrawersElsewhere } from "../team/openDrawers";
 import { describeDeletionFailure } from "./deletionErrors";
-import { askToDelete, type DeletionServices } from "./deletionServices";
+import { askToDelete, canDeleteNow, type DeletionServices } from "./deletionServices";
 import { forgetStoreOnDevice } from "./forgetStore";
 
 /** Asks for confirmation, and then deletes one store of the account with all its data. */
-export function deleteStoreCompletely(services: DeletionServices, store: StoreRecord, restaurantMode = false): void {
+export async function deleteStoreCompletely(
+  services: DeletionServices,
+  store: StoreRecord,
+  restaurantMode = false,
+): Promise<void> {
+  if (!canDeleteNow(services, "store")) return;
+  const stores = services.getCollections().stores as StoreRecord[];
+  const lost = await describeDrawersElsewhere(store.id, stores);
+  const question = restaurantMode
+    ? {
+        title: "Eliminar restaurante completo",
+        msg: `Vas a eliminar ${store.name || "este restaurante"} con todos sus perfiles, pedidos, cobros, menú, insumos, comensales, caja y jornadas guardados en Firebase. Esta acción no se puede deshacer.`,
+      }
+    : {
+        title: "Eliminar tienda completa",
+        msg: `Vas a eliminar ${store.name || "esta tienda"} con todos sus perfiles, ventas, inventario, clientes, finanzas y turnos guardados en Firebase. Esta acción no se puede deshacer.`,
+      };
   askToDelete(services, "store", {
-    ...(restaurantMode
-      ? {
-          title: "Eliminar restaurante completo",
-          msg: `Vas a eliminar ${store.name || "este restaurante"} con todos sus perfiles, pedidos, cobros, menú, insumos, comensales, caja y jornadas guardados en Firebase. Esta acción no se puede deshacer.`,
-        }
-      : {
-          title: "Eliminar tienda completa",
-          msg: `Vas a eliminar ${store.name || "esta tienda"} con todos sus perfiles, ventas, inventario, clientes, finanzas y turnos guardados en Firebase. Esta acción no se puede deshacer.`,
-        }),
+    ...question,
+    msg: `${question.msg} ${lost}`.trim(),
     action: () => runWithBusyIndicator("Eliminando tienda...", () => deleteStore(services, store.id)),
   });
 }

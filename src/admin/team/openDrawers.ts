@@ -1,8 +1,16 @@
-import { documentId, orderBy, type QueryFieldFilterConstraint, query, where } from "firebase/firestore";
+import {
+  documentId,
+  getDocsFromServer,
+  orderBy,
+  type QueryFieldFilterConstraint,
+  query,
+  where,
+} from "firebase/firestore";
 import { accountCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { formatMoney } from "../../core/rules/money";
+import { isStoreMember } from "../../core/rules/storeMembership";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { continueAfterCursor, readFirestorePages, readStoreCollectionIncremental } from "../../local-first/pagedReads";
@@ -27,6 +35,29 @@ export function findOpenDrawers(profileId: string): Promise<OpenDrawer[]> {
     console.warn("Open drawers not found:", error);
     return [];
   });
+}
+
+/**
+ * Says what people of a store have open in the account's others, as `describeLostDrawers` does. Their profiles go with
+ * their store.
+ */
+export async function describeDrawersElsewhere(storeId: string, stores: readonly StoreRecord[]): Promise<string> {
+  const find = async () => {
+    const ofStore = query(accountCollection("profiles"), where("storeId", "==", storeId));
+    const members = (await getDocsFromServer(ofStore)).docs.filter((profile) => isStoreMember(profile.data()));
+    const drawers = await Promise.all(members.map(({ id }) => readOpenDrawers(id)));
+    return members.map((profile, place) => {
+      const elsewhere = (drawers[place] ?? []).filter((drawer) => drawer.storeId !== storeId);
+      return describeLostDrawers(String(profile.get("name")), elsewhere, stores);
+    });
+  };
+  const found = await runWithBusyIndicator("Buscando cajas abiertas...", () =>
+    awaitCloudWrite(find, READ_LIMIT_MS),
+  ).catch((error) => {
+    console.warn("Open drawers not found:", error);
+    return [];
+  });
+  return found.filter(Boolean).join(" ");
 }
 
 async function readOpenDrawers(profileId: string): Promise<OpenDrawer[]> {

@@ -133,7 +133,7 @@ test("a refused deletion is told with its reason or its code, and leaves the dev
   const functionName = "deleteOwnStoreData";
   const details = { reason: "store_deletion_in_progress" };
   await failNextCall({ functionName, status: "FAILED_PRECONDITION", details });
-  deletionActions.deleteStoreCompletely(hill);
+  await deletionActions.deleteStoreCompletely(hill);
   await confirm();
   expect(getNotice()).toMatch(/^Esta tienda ya se está eliminando/);
   await failNextCall({ functionName, status: "INTERNAL" });
@@ -146,16 +146,32 @@ test("whoever deletes a branch stays in the open store, and goes on in another w
   const loft = { id: "s3", name: "El Altillo" };
   await cloud((account) => account.set("stores", "s3", loft));
   useCollections.setState({ stores: [...stores, loft] });
-  deletionActions.deleteStoreCompletely(loft);
+  await deletionActions.deleteStoreCompletely(loft);
   await confirm();
   expect(getNotice()).toBe("Tienda eliminada completamente");
   expect(useSession.getState()).toMatchObject({ activeStoreId: "s1", selectedProfile: ana });
 
-  deletionActions.deleteStoreCompletely(corner);
+  await deletionActions.deleteStoreCompletely(corner);
   await confirm();
   expect(useSession.getState()).toMatchObject({ activeStoreId: "s2", selectedProfile: null });
   expect([await listCloudIds("stores"), getHeldIds("stores"), getHeldIds("sales")]).toEqual([["s2"], ["s2"], ["v3"]]);
   expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "v3" }]);
+});
+
+test("before a store goes, it is said who of its people has a drawer open in another one", async () => {
+  const turn = { profileId: "luis", status: "open", baseAmount: 80_000, startTime: new Date().toISOString() };
+  await cloud((account) => {
+    account.update("profiles", "luis", { permissions: ["stores_manage_all"] });
+    for (const { id: storeId } of stores) account.set("shifts", `turn-${storeId}`, { ...turn, storeId });
+  });
+  const ask = async (store: typeof corner) => {
+    await deletionActions.deleteStoreCompletely(store);
+    return useNotices.getState().confirmDialog?.msg;
+  };
+  expect(await ask(corner)).toMatch(
+    /no se puede deshacer\. Luis tiene una caja abierta en La Loma con \$\s80\.000\. Después no podrá cerrarla\.$/,
+  );
+  expect(await ask(hill)).toMatch(/no se puede deshacer\.$/);
 });
 
 test("an account goes from the cloud and the device, and its owner is signed out", async () => {
