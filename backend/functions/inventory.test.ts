@@ -402,6 +402,27 @@ test("goods that a sale or a purchase says are back, and that aren't, are noted 
   expect(told.sort()).toEqual(["Luz: -3 milk", "Luz: -6 coffee", "Luz: -7 coffee"]);
 });
 
+test("what comes back from the shelf of called-off work is told by its order alone, beside what was made for its buyer", async () => {
+  const client = await openShop(backend, "called-off@quorvi.test");
+  const items = [
+    { productId: "milk", name: "Leche", quantity: 1, madeToOrder: true },
+    { productId: "coffee", name: "Café", quantity: 2 },
+  ];
+  await withStore(backend, client.uid, (store) =>
+    store.set("orders", "work", { storeId: "s1", items, madeToOrderDownPayment: { enabled: true } }),
+  );
+  const data = {
+    status: "canceled",
+    canceledAt: new Date().toISOString(),
+    madeToOrderStockReturn: { returnedToStock: false },
+    inventoryRollbackPlan: [{ productId: "coffee", before: { stock: 5 }, after: { stock: 7 } }],
+  };
+  const write = { collectionName: "orders", id: "work", mode: "update", data };
+  await commit(client, { writes: [write], inventoryDeltas: [take("coffee", -2)] });
+  expect(await shopOf(client)).toMatchObject({ coffee: 7 });
+  expect(await withStore(backend, client.uid, (store) => store.list("stock_movements"))).toEqual([]);
+});
+
 test("goods that leave with something that the report of movements doesn't list are noted", async () => {
   const client = await openShop(backend, "unlisted@quorvi.test");
   const till = await connectClient(backend, { email: "unlisted-till@quorvi.test" });

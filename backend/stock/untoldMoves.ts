@@ -6,7 +6,7 @@ import { applyInventoryPlan, planStock } from "../../src/goods/stock/inventoryPl
 import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
 import { getLineStockQuantity } from "../../src/goods/stock/productWeightPricing";
 import { describeHandMovements } from "../../src/inventory/movements/handMovements";
-import type { ProductsById } from "../../src/inventory/movements/movementLines";
+import { listPlanRows, type ProductsById } from "../../src/inventory/movements/movementLines";
 import type { InventoryMovementRow } from "../../src/inventory/movements/movementRow";
 import { collectOrderMovementRows, findSaleTellers } from "../../src/inventory/movements/orderMovements";
 import { collectPurchaseMovementRows } from "../../src/inventory/movements/purchaseMovements";
@@ -109,8 +109,20 @@ const listLines = (record: PlainRecord) => readRecords(record, "items") as Stock
  * is called off.
  */
 function listHeldLines(record: PlainRecord = {}): StockLine[] {
-  const hasComeBack = isVoid(record) && toFields(record.madeToOrderStockReturn).returnedToStock !== false;
+  const hasComeBack = isVoid(record) && !hasKeptGoods(record);
   return hasComeBack || isDispatchStockPending(record) ? [] : listLines(record);
+}
+
+const hasKeptGoods = (record: PlainRecord) =>
+  isVoid(record) && toFields(record.madeToOrderStockReturn).returnedToStock === false;
+
+const RETURN = { id: "", source: "", reference: "", responsible: "", notes: "", type: "entry", time: 0 } as const;
+
+/** Counts what came back to the shelf, as the report of movements tells it, beside goods that were made for somebody. */
+function countReturned(record: PlainRecord = {}, product: InventoryProduct): number {
+  if (!hasKeptGoods(record)) return 0;
+  const rows = listPlanRows(record.inventoryRollbackPlan, record, new Map([[product.id, product]]), RETURN);
+  return rows.reduce((sum, { productId, quantity }) => (productId === product.id ? sum + quantity : sum), 0);
 }
 
 const listBroughtLines = (record: PlainRecord = {}): SupplierPurchaseLine[] => {
@@ -134,7 +146,7 @@ function countTold(change: RecordChange, product: InventoryProduct, activeInvent
     // by the time that the cloud heard of it.
     const { inventoryPlan } = planStock({ itemsToRestore: listHeldLines(record), activeInventory });
     const [returned = product] = applyInventoryPlan([product], inventoryPlan);
-    return countMoved(product, returned);
+    return countMoved(product, returned) - countReturned(record, product);
   });
   return roundStock(after - before);
 }
