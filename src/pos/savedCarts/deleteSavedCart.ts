@@ -1,5 +1,5 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
-import { deleteNow } from "../../core/backend/writeNow";
+import { transactNow } from "../../core/backend/writeNow";
 import { isRecord, isValidDocumentId } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { getCatalogOrderBuyerName } from "../../customers/buyer";
@@ -7,8 +7,9 @@ import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { sendInboxDeletion } from "../inbox/deletion/deleteInboxOrders";
 import { noOrderLink } from "../inbox/loadedOrderLink";
 import type { PosStores } from "../sale/posSaleState";
-import { forgetSavedCart } from "./knownSavedCarts";
-import { isSharedCart, type SavedCart } from "./savedCart";
+import { findChangedCart } from "./cartArrival";
+import { forgetSavedCart, showChangedSavedCart } from "./knownSavedCarts";
+import { isSharedCart, listSeenStates, type SavedCart } from "./savedCart";
 
 /** Asks first where somebody waits for what they have ordered in the catalog. */
 export function deleteSavedCart(stores: PosStores, savedCart: SavedCart): Promise<void> | void {
@@ -32,8 +33,12 @@ async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: Store
     sale.setState({ loadedSavedCartId: "", cartAsLoaded: null, ...noOrderLink });
   }
   // A cart whose saving the cloud never confirmed may be there too.
-  const isGone = await removeSavedCart(stores, id, "pos-saved-cart-deleted");
-  if (!isGone && isSharedCart(savedCart)) {
+  const outcome = await removeSavedCart(stores, savedCart, "pos-saved-cart-deleted");
+  if (outcome === "changed") {
+    actions.showNotification("Este pedido cambió en otro dispositivo. Revísalo antes de eliminarlo.", "error");
+    return;
+  }
+  if (outcome === "kept" && isSharedCart(savedCart)) {
     const message =
       "Pedido guardado eliminado solo en este dispositivo. Con internet, toca Actualizar y elimínalo de nuevo.";
     actions.showNotification(message, "warning");
@@ -47,23 +52,35 @@ async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: Store
 
 /** Removes a cart that was sent to a restaurant's kitchen, so that nobody sends it again from the list. */
 export async function dropSentCart(stores: PosStores, cartId: string): Promise<void> {
-  if (cartId) await removeSavedCart(stores, cartId, "pos-saved-cart-sent");
+  if (cartId) await removeSavedCart(stores, { id: cartId }, "pos-saved-cart-sent");
 }
 
 /**
- * Removes the cart from this device at once, and from the others if the cloud can be reached. Returns false if it
- * can't.
+ * Removes the cart from this device at once, and from the others if the cloud can be reached. One into which a colleague
+ * has put more since is listed again.
  */
-async function removeSavedCart(stores: PosStores, id: string, reason: string): Promise<boolean> {
+async function removeSavedCart(
+  stores: PosStores,
+  savedCart: SavedCart,
+  reason: string,
+): Promise<"gone" | "kept" | "changed"> {
+  const { id } = savedCart;
   forgetSavedCart(stores, id);
   const { settings, actions } = stores.shell.getState();
+  const seen = { loadedSavedCartId: id, loadedSavedCartStates: listSeenStates(savedCart) };
+  const place = ownerDoc(settings.shippingOwnerUid, "saved_carts", id);
   try {
-    await deleteNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", id));
-    actions.onCloudRecordDeleted("saved_carts", id, reason);
-    return true;
+    const changed = await transactNow(place, async (transaction) => {
+      const found = await findChangedCart(seen, settings, (cart) => transaction.get(cart));
+      if (!found) transaction.delete(place);
+      return found;
+    });
+    if (changed) showChangedSavedCart(stores, changed);
+    else actions.onCloudRecordDeleted("saved_carts", id, reason);
+    return changed ? "changed" : "gone";
   } catch (error) {
     console.warn("El pedido guardado sigue en la nube:", error);
-    return false;
+    return "kept";
   }
 }
 

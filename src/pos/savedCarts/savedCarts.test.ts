@@ -331,6 +331,25 @@ test.each([true, false])(
   },
 );
 
+test("a saved cart isn't deleted before somebody has seen what a colleague has put into it", async () => {
+  const till = openTill();
+  await saveCartAsSavedCart(till.stores);
+  const deleteIt = async () => {
+    for (const cart of till.list(listSavedCarts)) await deleteSavedCart(till.stores, cart);
+  };
+  await cloud((store) => {
+    for (const [id] of store.list("saved_carts")) {
+      store.update("saved_carts", id, { cartItems: [{ ...soapLine, quantity: 9 }], updatedAt: "2030-01-01" });
+    }
+  });
+  await deleteIt();
+  expect(till.notices.at(-1)).toBe("Este pedido cambió en otro dispositivo. Revísalo antes de eliminarlo.");
+  expect(till.list(listSavedCarts)).toMatchObject([{ cartItems: [{ quantity: 9 }] }]);
+  await deleteIt();
+  expect(till.notices.at(-1)).toBe("Pedido guardado eliminado");
+  expect(await listCloudCarts()).toEqual([]);
+});
+
 test("the cloud's answer drops what was charged elsewhere, and keeps what it never had", async () => {
   const cart = { storeId: STORE, profileId: "caja", cartItems: [soapLine] };
   const old = { ...cart, name: "antes", updatedAt: "2026-01-01" };
