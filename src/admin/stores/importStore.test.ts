@@ -101,6 +101,8 @@ const shirt = {
   stock: 12,
   barcode: "770",
   barcodes: [{ code: "771", quantity: 12 }],
+  primarySupplierId: "maker",
+  supplierIds: ["maker"],
   stockLots: [{ id: "may", remaining: 12 }],
   stockPriceLotActiveId: "may",
   stockCounts: { stock: { correction: -1, countedAt: "2026" } },
@@ -132,6 +134,8 @@ test.each([
     variants: [{ id: "s", stock: units, barcodes: [{ code: "772", quantity: importStock ? 5 : 0 }] }],
   });
   expect("stockCounts" in (copy ?? {})).toBe(importStock);
+  // The new store buys it from suppliers of its own.
+  expect([copy?.primarySupplierId, copy?.supplierIds]).toEqual([undefined, undefined]);
   expect(group).toMatchObject({ stock: wheat, componentItems: [{ id: "wheat", stock: wheat }] });
 });
 

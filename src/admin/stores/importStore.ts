@@ -13,7 +13,7 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { normalizeCatalogCategories } from "../../goods/model/catalogCategories";
 import { renameComponentGroups } from "../../goods/model/componentGroupIds";
-import { withoutUnits } from "../../goods/model/productCopy";
+import { withoutSuppliers, withoutUnits } from "../../goods/model/productCopy";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { collectComponentGroupIds } from "../../goods/stock/componentRecipes";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
@@ -94,7 +94,7 @@ function buildImportedProducts(
 ): InventoryProduct[] {
   const copyIds = new Map(products.map(({ id }) => [id, getStoreCopyId(place.targetStoreId, id)]));
   const copied = importStock ? products : products.map(withoutUnits);
-  return buildCopies(copied, place).map((copy) => renameComponentGroups(copy, copyIds));
+  return buildCopies(copied.map(withoutSuppliers), place).map((copy) => renameComponentGroups(copy, copyIds));
 }
 
 /** Copies the records without the fields that belong to the original's device or its last change. */

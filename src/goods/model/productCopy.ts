@@ -26,6 +26,12 @@ function emptyStock<Holder extends { barcodes?: ProductCodeEntry[] }>(holder: Ho
   };
 }
 
+/** The product as another store has it, whose own suppliers bring it: those of the first one are unknown there. */
+export function withoutSuppliers(product: InventoryProduct): InventoryProduct {
+  const { primarySupplierId, supplierIds, supplierNameSnapshot, ...kept } = product;
+  return kept;
+}
+
 /** Codes belong to the original: two products of a store with one code would sell from each other. */
 const withoutCodes = { barcode: "", barcodes: [], internalQrEnabled: false, internalQrCode: "" };
 

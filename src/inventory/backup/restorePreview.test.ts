@@ -54,6 +54,16 @@ test("what the store has, by id or by name, is left alone", () => {
   });
 });
 
+test.each([
+  { storeId: "s1", supplierIds: undefined },
+  { storeId: "s2", supplierIds: ["maker"] },
+])("what comes from $storeId has the suppliers $supplierIds in s2", ({ storeId, supplierIds }) => {
+  const products = [{ id: "pan", name: "Pan", supplierIds: ["maker"] }];
+  const text = JSON.stringify({ type: "quorvi_inventory_backup", storeId, products });
+  const { productsToRestore } = buildInventoryRestorePreview(text, "copia.json", { storeId: "s2", products: [] });
+  expect(productsToRestore[0]?.supplierIds).toEqual(supplierIds);
+});
+
 test("half of a restoration, repeated, brings the other half, also where two products have nearly one name", () => {
   const file = ["Regla 30", "Regla (30)"].map((name, place) => ({ id: `r${place}`, name }));
   for (const present of file) {

@@ -5,6 +5,7 @@ import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
 import { type CatalogCategory, normalizeCatalogCategories } from "../../goods/model/catalogCategories";
 import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
+import { withoutSuppliers } from "../../goods/model/productCopy";
 import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../../goods/model/productEditorHelpers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getBackupTexts } from "./backupTexts";
@@ -56,6 +57,7 @@ export function buildInventoryRestorePreview(
   store: RestoredStore,
 ): InventoryRestorePreview {
   const content = toFields(JSON.parse(text));
+  const sourceStoreId = toText(content.storeId);
   const stored = asArray(content.products);
   if (content.type !== BACKUP_TYPE || stored.length === 0) throw new Error("inventory-backup-invalid-type");
   const read = stored.map(readStoredProduct).filter((product) => product !== undefined);
@@ -78,12 +80,13 @@ export function buildInventoryRestorePreview(
     if (!match) added.push({ ...product, id: targetId });
   }
   const restoredAt = new Date().toISOString();
+  const isOwn = !sourceStoreId || sourceStoreId === store.storeId;
   return {
     fileName,
-    sourceStoreId: toText(content.storeId),
+    sourceStoreId,
     productCount: usable.length,
     productsToRestore: added.map((product) => ({
-      ...recipes.relink(cleanBackupProduct(product, store.storeId)),
+      ...recipes.relink(cleanBackupProduct(isOwn ? product : withoutSuppliers(product), store.storeId)),
       ...({ restoredAt, restoredFromBackup: true } as const),
     })),
     skippedExistingCount: usable.length - added.length,
