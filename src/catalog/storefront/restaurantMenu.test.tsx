@@ -18,8 +18,8 @@ function Menu({ catalog }: { catalog: StorefrontCatalog }) {
   return menu === undefined ? "" : menu?.orderingEnabled ? "Pedir" : "Solo ver";
 }
 
-test("a lost question takes ordering away from nobody, and is asked again", async () => {
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+test("a lost question takes ordering away from nobody, and is asked again, as it is while the restaurant pauses", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
   onTestFinished(() => void vi.useRealTimers());
   const answer = {
     verified: true,
@@ -54,4 +54,9 @@ test("a lost question takes ordering away from nobody, and is asked again", asyn
     vi.advanceTimersByTime(10_000);
     return waitFor("Solo ver");
   });
+
+  // The pause ends while guests are looking at the menu.
+  ask.mockResolvedValue(answer);
+  vi.advanceTimersByTime(45_000);
+  await waitFor("Pedir");
 });

@@ -21,13 +21,19 @@ const Status = lazy(
 );
 
 const ASK_AGAIN_MS = 10_000;
+/** How often guests who look at a paused menu learn whether the pause is over. */
+const PAUSE_CHECK_MS = 45_000;
 
 /**
  * Returns what the restaurant offers its guests at the moment. If a question is lost, it is asked again after some
- * seconds, or as soon as there is a network. Undefined until the cloud has answered, null in any other store.
+ * seconds, or as soon as there is a network. It is also asked again once the restaurant no
+ * longer pauses its orders. Undefined until the cloud has answered, null in any other store.
  */
 export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: boolean): OpenMenu | null | undefined {
   const [menu, setMenu] = useState<OpenMenu | null>();
+  const isPaused = menu?.settings.onlineOrdering.status === "paused";
+  const pausesOver = usePauseEnds(catalog.id, isPaused);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once a pause is over, the restaurant offers more
   useEffect(() => {
     if (!isRestaurant) return;
     let isOver = false;
@@ -53,9 +59,32 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
       clearTimeout(nextTry);
       window.removeEventListener("online", askNow);
     };
-  }, [catalog, isRestaurant]);
+  }, [catalog, isRestaurant, pausesOver]);
   useTable(menu?.visit);
   return isRestaurant ? menu : null;
+}
+
+/** Counts the pauses that have ended while guests were looking at the menu. */
+function usePauseEnds(catalogId: string, isPaused: boolean): number {
+  const [ended, setEnded] = useState(0);
+  useEffect(() => {
+    if (!isPaused) return;
+    let isOver = false;
+    const look = async () => {
+      if (document.visibilityState !== "visible") return;
+      const { isPauseOver } = await import("./restaurantDelivery/loadMenuContext");
+      if ((await isPauseOver(catalogId)) && !isOver) setEnded((before) => before + 1);
+    };
+    const lookNow = () => void look().catch(() => {});
+    const timer = setInterval(lookNow, PAUSE_CHECK_MS);
+    document.addEventListener("visibilitychange", lookNow);
+    return () => {
+      isOver = true;
+      clearInterval(timer);
+      document.removeEventListener("visibilitychange", lookNow);
+    };
+  }, [catalogId, isPaused]);
+  return ended;
 }
 
 /** Asks where guests sit when they take the phone out of their pocket: a waiter may have given them another table. */

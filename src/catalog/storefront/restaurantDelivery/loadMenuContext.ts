@@ -2,7 +2,11 @@ import { buyersClient } from "../../../core/backend/buyersClient";
 import { isUnanswered } from "../../../core/backend/refusals";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { RestaurantStore } from "../../../core/rules/restaurantMode";
-import { type RestaurantMenuContext, resolveRestaurantMenuContext } from "../../../restaurant/guest/menuContext";
+import {
+  normalizeRestaurantRuntimeCapabilities,
+  type RestaurantMenuContext,
+  resolveRestaurantMenuContext,
+} from "../../../restaurant/guest/menuContext";
 import { readRestaurantTableContext } from "../../../restaurant/guest/tableAddress";
 import type { TableVisit } from "../restaurantTable/tableVisit";
 
@@ -36,6 +40,12 @@ export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id:
   const context = resolveRestaurantMenuContext(catalog, { capabilities, tableAccessKey: visit?.getAccessKey() });
   const tableLabel = visit?.getTableLabel() || context.tableLabel;
   return { menu: { ...context, tableLabel, visit }, isOutdated: kitchen.isLost || map.isLost };
+}
+
+/** Returns true once a restaurant that has paused its orders takes them again. Without an answer, nobody knows. */
+export async function isPauseOver(catalogId: string): Promise<boolean> {
+  const { answer, isLost } = await ask("restaurantRuntimeCapabilities", catalogId);
+  return !isLost && normalizeRestaurantRuntimeCapabilities(answer).onlineOrdering.status !== "paused";
 }
 
 const lastAnswers = new Map<string, Fields>();
