@@ -19,8 +19,9 @@ interface RestoreBackupDialogProps {
 export default function RestoreBackupDialog({ shell, preview, onClose }: RestoreBackupDialogProps) {
   const texts = getBackupTexts(shell.restaurantMode);
   const { fileName, sourceStoreId, productCount, productsToRestore, skippedExistingCount, errorCount } = preview;
-  const isOfOtherStore = shell.isOtherStore(sourceStoreId);
-  const [withStock, setWithStock] = useState(!isOfOtherStore);
+  const isOfOtherStore = sourceStoreId !== "" && sourceStoreId !== shell.storeId;
+  // Of a store that is gone, or of another account, the file may be all that is left.
+  const [withStock, setWithStock] = useState(!shell.isOtherStore(sourceStoreId));
   const [isRestoring, setIsRestoring] = useState(false);
   const restore = async () => {
     if (isRestoring) return;
