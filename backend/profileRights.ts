@@ -13,8 +13,9 @@ import { measureRecordBytes } from "../src/core/rules/recordSize";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { toTimestampMs } from "../src/core/rules/timestamps";
 import { isLayawayPaid, isLayawayPaidStatus } from "../src/customers/credit/creditStatus";
+import { getWorkPaymentWalletId } from "../src/finance/wallets/financeMovements";
 import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
-import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
+import { getCustomOrderPaymentHistory, isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
 import { getFirstCash, listCashChanges } from "../src/sales/records/cashChanges";
 import {
   isCorrectedInTime,
@@ -386,6 +387,26 @@ function isUnsold(before: PlainRecord, after: PlainRecord, read: RecordPlace["re
   return isVoided && isOrderOver(before) && inMoneyOfStore(before, read, () => isCustomOrderPaidInParts(before));
 }
 
+/**
+ * Returns false when an order no longer says what somebody's drawer holds of its money. They could keep it unnoticed, or a
+ * colleague would miss it.
+ */
+function keepsPayments(before: PlainRecord, after: PlainRecord, changed: readonly string[]): boolean {
+  if (isPaidOffCredit(before)) return !changed.some((name) => name === "total" || name === "layawayTransfers");
+  const left = listDrawerPayments(after);
+  return listDrawerPayments(before).every((payment) => {
+    const place = left.indexOf(payment);
+    return place >= 0 && left.splice(place, 1);
+  });
+}
+
+const listDrawerPayments = (order: PlainRecord): string[] =>
+  toFields(order.madeToOrderDownPayment).enabled === true
+    ? getCustomOrderPaymentHistory(order)
+        .filter(({ shiftId }) => shiftId)
+        .map((payment) => [payment.amount, payment.shiftId, getWorkPaymentWalletId({ ...payment }, order)].join(" "))
+    : [];
+
 /** Asks about amounts in the store's currency: 40 cents that are owed count if the currency has cents. */
 function inMoneyOfStore({ storeId }: PlainRecord, read: RecordPlace["read"], ask: () => boolean): boolean {
   const store = read("stores", toText(storeId));
@@ -431,7 +452,9 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     if (isVoid(after) && toFields(after.madeToOrderDownPayment).enabled === true) {
       rights.push(either(keeper, saleVoider));
     }
-    return isReopened || isUnsold(before, after, read) ? [...rights, saleVoider] : rights;
+    const isKept = () => keepsPayments(before, after, changed);
+    const isLost = isReopened || isUnsold(before, after, read) || !inMoneyOfStore(before, read, isKept);
+    return isLost ? [...rights, saleVoider] : rights;
   },
   layaways: (change) => {
     const { before, after, changed, read } = change;

@@ -163,6 +163,17 @@ const OLDER_PARCEL = {
 };
 /** The store still has to make it. */
 const PAID_AHEAD = { status: "pending", madeToOrderDownPayment: { enabled: true, amount: 9 } };
+/** Two payments for it are in the drawers of two shifts. */
+const TWO_PAYMENTS = { enabled: true, amount: 9, payments: [{ id: "p", amount: 5, shiftId: "later" }] };
+const PAID_REST = { ...TWO_PAYMENTS, paidAmount: 20, balancePaidAt: "2026-03-05T09:00", balanceShiftId: "mine" };
+const HANDED_OVER_PAID = {
+  status: "delivered",
+  deliveredAt: "2026-03-05T09:00",
+  paymentStatus: "paid",
+  customOrder: { enabled: true, isCompleted: true },
+  madeToOrderDownPayment: PAID_REST,
+};
+const IN_DRAWERS = { status: "pending", advanceShiftId: "mine", madeToOrderDownPayment: TWO_PAYMENTS };
 const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
 const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
 /** These are paid off as well, but the store still has to make or send the goods. */
@@ -364,6 +375,23 @@ export const accountRows: Row[] = [
   ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "can_celed" } }],
   ["change own", "orders", "orders discounts", { before: PAID_AHEAD, fields: { status: "canceled" } }],
   ["change own", "orders", "store", { before: PAID_AHEAD, fields: { status: "in_progress" } }],
+  // Whoever took the money could keep it, or a colleague would miss it.
+  ["change own", "orders", "discounts", { before: IN_DRAWERS, fields: { advanceShiftId: "colleague" } }],
+  ["change own", "orders", "discounts", { before: IN_DRAWERS, fields: { paymentMethod: "Transferencia" } }],
+  [
+    "change own",
+    "orders",
+    "discounts",
+    { before: IN_DRAWERS, fields: { madeToOrderDownPayment: { ...TWO_PAYMENTS, amount: 1 } } },
+  ],
+  [
+    "change own",
+    "orders",
+    "discounts",
+    { before: IN_DRAWERS, fields: { madeToOrderDownPayment: { ...TWO_PAYMENTS, payments: [] } } },
+  ],
+  ["change own", "orders", "store", { before: IN_DRAWERS, fields: HANDED_OVER_PAID }],
+  ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { total: 1 } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { status: "canceled" } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { layawayRemainingBalance: 9 } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { customOrder: { enabled: true } } }],
