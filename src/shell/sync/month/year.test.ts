@@ -8,12 +8,14 @@ import { monthGoods } from "./goods";
 import { byTransfer, coffee, lamp, onCredit, sent } from "./stories/wishes";
 
 /** `SEEDS=4,5,6 npx vitest run year.test.ts` lives others. */
-const { SEEDS = "2" } = process.env;
+const { SEEDS = "13" } = process.env;
 const STEPS = 45;
 const LIMIT_MS = 120_000;
 const DAY_MS = 86_400_000;
 const MONTHS = 14;
 const BROUGHT = 6_000;
+/** After so many steps the books are closed, which is four times in two or three years. */
+const CLOSE_EVERY = 11;
 
 /** A sale as somebody writes it into a paper book. */
 interface Sale {
@@ -32,7 +34,7 @@ beforeAll(async () => {
 });
 
 test.each(SEEDS.split(",").map(Number))(
-  "each month shows what was sold and paid in it, whatever is corrected or sent later: seed %i",
+  "each month shows what was sold and paid in it, whatever is corrected or sent later, and however often the books are closed: seed %i",
   async (seed) => {
     const { lab, diary, choose } = await openForSeed(startApplication, seed, monthGoods);
     const { application } = lab.a;
@@ -40,6 +42,11 @@ test.each(SEEDS.split(",").map(Number))(
     await application.setUpAccount("nequi", 0);
     const book = new Map<string, Sale>();
     const owed = new Map<string, Sale>();
+    /** What was paid of each credit, in turn. */
+    const payments = new Map<string, { account: "cash" | "nequi"; amount: number }[]>();
+    /** Credit that closed books have counted, with what is owed of it again. */
+    const countedBefore = new Map<string, number>();
+    let carriedOver = 0;
     const toMonth = (time = Date.now()) => toIsoDateText(new Date(time)).slice(0, 7);
 
     const drawWish = () => {
@@ -82,29 +89,68 @@ test.each(SEEDS.split(",").map(Number))(
         if (sold) owed.set(sold.id, { ...sale, cash: 0, nequi: 0 });
       },
       async collect() {
-        const [id, sale] = choose.of([...owed]);
-        const rest = sale.revenue + sale.forCouriers - sale.cash - sale.nequi;
-        const amount = choose.of([rest, rest / 2]);
+        const id = choose.of([...owed.keys(), ...listOwedAgain()]);
+        const sale = owed.get(id);
+        const rest = sale ? sale.revenue + sale.forCouriers - sale.cash - sale.nequi : (countedBefore.get(id) ?? 0);
+        const amount = choose.of([rest, Math.round(rest / 2)]);
         const account = choose.of(["cash", "nequi"] as const);
         const payment = { type: "installment", note: "", amount } as const;
         await application.registerPayment(id, payment, account === "cash" ? "" : account);
+        payments.set(id, [...(payments.get(id) ?? []), { account, amount }]);
+        if (!sale) {
+          countedBefore.set(id, rest - amount);
+          return;
+        }
         const paid = { ...sale, [account]: sale[account] + amount };
         owed.set(id, paid);
         if (amount < rest) return;
         owed.delete(id);
         book.set(id, { ...paid, month: toMonth() });
       },
+      /** The last payment of a credit was a mistake. */
+      async takeBack() {
+        const id = choose.of([...payments.keys()]);
+        const known = payments.get(id) ?? [];
+        const last = known.at(-1);
+        if (!last) return;
+        await lab.send(lab.a);
+        await application.deletePayment(id, known.length - 1);
+        payments.set(id, known.slice(0, -1));
+        const before = countedBefore.get(id);
+        if (before !== undefined) {
+          countedBefore.set(id, before + last.amount);
+          return;
+        }
+        const sale = owed.get(id) ?? book.get(id);
+        book.delete(id);
+        if (sale) owed.set(id, { ...sale, [last.account]: sale[last.account] - last.amount });
+      },
+    };
+    const listOwedAgain = () => [...countedBefore].filter(([, rest]) => rest > 0).map(([id]) => id);
+
+    const closeBooks = async () => {
+      await lab.send(lab.a);
+      await application.readStore();
+      expect(await application.closeYear()).toBe("Año cerrado y datos reseteados.");
+      carriedOver += add([...book.values()], "forCouriers");
+      for (const id of payments.keys()) if (book.has(id)) countedBefore.set(id, 0);
+      book.clear();
+      await lab.clock.jump(3_600_000);
     };
 
     for (let step = 0; step < STEPS; step++) {
-      await lab.clock.jump(choose.number(8) * DAY_MS + choose.number(24) * 3_600_000);
+      await lab.clock.jump(choose.number(40) * DAY_MS + choose.number(24) * 3_600_000);
       await application.renewSession();
       const possible = Object.keys(deeds).filter(
-        (name) => (name !== "correct" || book.size > 0) && (name !== "collect" || owed.size > 0),
+        (name) =>
+          (name !== "correct" || [...book.keys()].some((id) => id.startsWith("sale"))) &&
+          (name !== "collect" || owed.size > 0 || listOwedAgain().length > 0) &&
+          (name !== "takeBack" || payments.size > 0),
       );
       const name = choose.of(possible) as keyof typeof deeds;
       diary.push(`${toIsoDateText(new Date())}: ${name}`);
       await deeds[name]();
+      if (step % CLOSE_EVERY === CLOSE_EVERY - 1) await closeBooks();
 
       const sales = [...book.values()];
       const now = new Date();
@@ -118,9 +164,12 @@ test.each(SEEDS.split(",").map(Number))(
       expect(application.readMoney()).toMatchObject({
         cash: add(inAccounts, "cash"),
         nequi: add(inAccounts, "nequi"),
-        forCouriers: add(sales, "forCouriers"),
+        forCouriers: carriedOver + add(sales, "forCouriers"),
+        profit: add(sales, "profit"),
         difference: 0,
       });
+      const { profit, capital, stock, collected } = application.readMoney();
+      expect(await application.readFirstMoney()).toEqual({ profit, capital, stock, collected });
     }
   },
   LIMIT_MS,
