@@ -1,4 +1,5 @@
 import type { StoreRow } from "../../core/rules/storeRow";
+import { asArray, toText } from "../../core/rules/text";
 import { type DiscountRequest, getApprovedPercent } from "../cart/discounts/discountRequest";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { relinkLinesToInventory } from "../cart/relinkedLines";
@@ -28,6 +29,7 @@ function continueSale({ sale, shell }: PosStores, request: DiscountRequest): voi
     loadedDiscountRequestId: request.id,
     // The request also waited among the saved carts, and must not be sold from there too.
     loadedSavedCartId: request.savedCartId ?? "",
+    loadedSavedCartStates: asArray(request.savedCartStates).map(toText),
     ...readKeptPayment(request),
     ...(order && { ...linkOrder(order), paymentMethod: readOrderedMethod(order) }),
     selectedCustomer: customerSnapshot ?? data.activeCustomers.find(({ id }) => id === customerId) ?? null,

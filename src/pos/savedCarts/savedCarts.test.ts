@@ -27,6 +27,8 @@ const { loadSavedCartIntoCart } = await import("./loadSavedCart");
 const { deleteSavedCart } = await import("./deleteSavedCart");
 const { refreshCloudSavedCarts } = await import("./refreshSavedCarts");
 const { recordOnlineSale } = await import("../commit/saleInCloud");
+const { buildDiscountRequest } = await import("../cart/discounts/sendDiscountRequest");
+const { loadApprovedDiscountRequest } = await import("../history/loadApprovedDiscountRequest");
 
 const STORE = session.storeId;
 const soap: InventoryProduct = { id: "soap", storeId: STORE, name: "Jabón", price: 10_000, cost: 6_000, stock: 5 };
@@ -330,6 +332,20 @@ test.each([true, false])(
     expect(await update(shelf)).toBe(true);
   },
 );
+
+test("what was put into a saved cart while its discount was being decided isn't left out of the sale", async () => {
+  const till = openTill();
+  await saveCartAsSavedCart(till.stores);
+  for (const cart of till.list(listSavedCarts)) loadSavedCartIntoCart(till.stores, cart);
+  const request = buildDiscountRequest(till.sale.getState(), till.shell.getState());
+  await cloud((store) => {
+    store.set("discount_requests", request.id, { ...request });
+    for (const [id] of store.list("saved_carts")) store.update("saved_carts", id, { updatedAt: "2030-01-01" });
+  });
+  loadApprovedDiscountRequest(till.stores, { ...request, status: "approved", approvedDiscount: 15 });
+  await recordOnlineSale(till.stores, readSaleInCommit(till.sale.getState(), till.shell.getState()));
+  expect(till.notices.at(-1)).toMatch(/^Este pedido cambió en otro dispositivo/);
+});
 
 test("a saved cart isn't deleted before somebody has seen what a colleague has put into it", async () => {
   const till = openTill();

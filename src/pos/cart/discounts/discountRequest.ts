@@ -21,6 +21,8 @@ export interface DiscountRequest {
   cartItems: SaleItem[];
   /** The cart was taken from the saved ones, where it stays until it is sold. */
   savedCartId?: string;
+  /** The states of that saved cart which whoever asked had seen. Older requests lack them. */
+  savedCartStates?: string[];
   /** The buyer's order in the cart: it waits in the inbox until it is sold. */
   catalogOrder?: StoreRow | null;
   orderNote?: string;

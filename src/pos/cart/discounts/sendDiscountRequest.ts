@@ -34,6 +34,7 @@ export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): Disco
     customerSnapshot: customer,
     cartItems,
     savedCartId: sale.loadedSavedCartId,
+    savedCartStates: sale.loadedSavedCartStates,
     catalogOrder: findLoadedCatalogOrder({ sale, shell }) ?? null,
     orderNote: sale.orderNote,
     paymentMethod: sale.paymentMethod,
