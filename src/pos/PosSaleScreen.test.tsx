@@ -58,6 +58,12 @@ test.each<{ who: string; settings?: Partial<PosSettings>; data?: Partial<PosData
   { who: "a store without turns", settings: { cashierMode: false }, sees: "Venta General", not: "Cerrar Caja" },
   { who: "a waiter at the tables", settings: tables, sees: "Servicio a mesa", not: "Cerrar Caja" },
   {
+    who: "a restaurant without a menu, which charges without an order,",
+    settings: { ...tables, inventoryEnabled: false },
+    sees: "Apertura de caja",
+    not: "Cobro rápido",
+  },
+  {
     who: "a restaurant's cashier",
     settings: { restaurantMode: true },
     data: { shifts: [openTurn] },
