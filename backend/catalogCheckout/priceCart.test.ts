@@ -60,3 +60,32 @@ test("guests order as many portions as the ingredients allow, and read which dis
   // Enough for each of them alone.
   expect(order(["paella", 1], ["rice", 2])).toThrow("Ya no alcanza para Arroz con leche. Quítalo o pide menos.");
 });
+
+test("buyers of two designs that are printed on the same shirts read which one there is no shirt left for", () => {
+  const design = (id: string, name: string): InventoryProduct => ({
+    id,
+    name,
+    storeId: "s1",
+    price: 40_000,
+    componentStockEnabled: true,
+    componentGroupId: "shirts",
+    componentRequirements: [{ groupId: "shirts", componentId: "blank", quantity: 1 }],
+  });
+  const shirts = { id: "shirts", storeId: "s1", name: "Camisetas", inventoryItemType: "component_group" as const };
+  const blank = { id: "blank", name: "Blanca M", stock: 2 };
+  const shop = {
+    store,
+    settings: buildCatalogStoreSettings(store),
+    place: { ownerUid: "ana", storeId: "s1" },
+    now: "2026-06-05T12:00:00.000Z",
+    isRestaurant: false,
+    listProducts: () => [design("moon", "Luna"), design("sun", "Sol"), { ...shirts, componentItems: [blank] }],
+  };
+  const order = (moons: number, suns: number) => () => {
+    const items = Object.entries({ moon: moons, sun: suns }).map(([productId, quantity]) => ({ productId, quantity }));
+    return priceCart(shop, { items }, { channel: "pickup" }).subtotal;
+  };
+  expect(order(1, 1)()).toBe(80_000);
+  expect(order(2, 1)).toThrow("Ya no alcanza para Sol. Quítalo o pide menos.");
+  expect(order(3, 1)).toThrow("De Luna solo quedan 2 unidades.");
+});

@@ -202,8 +202,8 @@ function checkUnits(goods: readonly PricedGoods[]): void {
       if (quantity > most) {
         throw refuseOrder("stock", `De ${published.name} puedes pedir hasta ${describeAmount(most, unit)}.`);
       }
-      checkIngredients(found, goods.slice(0, position));
     } else if (total > unitsLeft) throw refuseMore(found, unitsLeft);
+    checkIngredients(found, goods.slice(0, position));
   }
 }
 
