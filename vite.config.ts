@@ -8,6 +8,7 @@ import { firstViewFiles } from "./scripts/site/firstViewFiles.ts";
 import { hosting } from "./scripts/site/hosting.ts";
 import { inlineScripts } from "./scripts/site/inlineScripts.ts";
 import { licensePage } from "./scripts/site/licensePage.ts";
+import { olderHeights } from "./scripts/site/olderHeights.ts";
 import { pageValues } from "./scripts/site/pageValues.ts";
 import { rootScripts } from "./scripts/site/rootScripts.ts";
 import { textRecognitionFiles } from "./scripts/site/textRecognitionFiles.ts";
@@ -22,6 +23,7 @@ export default defineConfig({
     rootScripts(),
     textRecognitionFiles(),
     licensePage(),
+    olderHeights(),
     appFileList(),
     firstViewFiles(),
     firebaseSettings(),

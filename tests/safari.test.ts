@@ -2,6 +2,7 @@ import { expect, inject } from "vitest";
 import { findSafariEngine } from "../scripts/safariEngine";
 import { designSampleStore } from "../src/store-design/testing/designStore";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { leaveSession } from "./cloudSession";
 import { createPublisher } from "./createPublisher";
 import { becomeOlderIphone } from "./olderIphone";
 import { openOwnerCloud } from "./ownerCloud";
@@ -60,6 +61,17 @@ test.skipIf(!isInstalled)(
     await page.getByRole("heading", { name: cover }).waitFor(ONE_STEP);
   },
 );
+
+test("on a tablet whose browser is no longer updated, the till is in sight and sells", async ({ openDevice }) => {
+  const tablet = await openDevice({ viewport: { width: 960, height: 600 }, hasTouch: true });
+  await becomeOlderIphone(tablet);
+  await leaveSession(tablet, await createOwner("older-tablet@quorvi.test"));
+  const page = await tablet.newPage();
+  await page.goto("/login");
+  await page.getByRole("button", { name: "Agregar Agua 600 ml al carrito" }).click(ONE_STEP);
+  await page.getByRole("button", { name: "Procesar" }).click(ONE_STEP);
+  await page.getByText("Carrito vacío").waitFor(ONE_STEP);
+});
 
 async function sell(till: SafariPage): Promise<void> {
   await fillCart(till);
