@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { checkStoragePersistence, formatStorageSize } from "./storagePersistence";
 
 test.each([
@@ -33,4 +33,13 @@ test.each([
   const health = await checkStoragePersistence({ requestPersistence: true });
   expect(health).toMatchObject({ persisted: isKept, recommendation: expect.stringMatching(text) });
   expect(health.estimate.percentLabel).toBe(percent);
+});
+
+test("the check goes on when nobody answers the browser's question", async () => {
+  vi.useFakeTimers();
+  Object.assign(navigator, { storage: { ...room, persisted: answer(false), persist: () => new Promise(() => {}) } });
+  const check = checkStoragePersistence({ requestPersistence: true });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(await check).toMatchObject({ persisted: false, estimate: { percentLabel: "25%" } });
+  vi.useRealTimers();
 });

@@ -1,3 +1,5 @@
+import { withTimeout } from "../core/runtime/timeLimits";
+
 const MIB = 1024 * 1024;
 const UNKNOWN = "No disponible";
 
@@ -49,9 +51,14 @@ async function getStoragePersistedState(): Promise<PersistedState> {
   return { supported, persisted: supported ? await navigator.storage.persisted().catch(() => null) : null };
 }
 
+/** Firefox asks the person, and answers only once they do. */
+const QUESTION_LIMIT_MS = 5_000;
+
 async function requestStoragePersistence(): Promise<PersistedState> {
   const supported = typeof navigator.storage?.persist === "function";
-  const persisted = supported ? await navigator.storage.persist().catch(() => null) : null;
+  const persisted = supported
+    ? await withTimeout(navigator.storage.persist(), QUESTION_LIMIT_MS).catch(() => null)
+    : null;
   return { supported, persisted, requested: true };
 }
 
