@@ -9,6 +9,7 @@ export async function becomeOlderIphone(device: BrowserContext): Promise<void> {
   await device.addInitScript(() => {
     for (const name of ["toReversed", "toSorted", "toSpliced", "with"]) Reflect.deleteProperty(Array.prototype, name);
     Reflect.deleteProperty(URL, "canParse");
+    Reflect.deleteProperty(AbortSignal, "timeout");
   });
   // A device that is closed while it still loads needs no answer.
   await device.route(/\/assets\/.*\.(js|css)$/, (route) => answerOlderIphone(route).catch(() => {}));

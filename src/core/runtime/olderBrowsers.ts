@@ -33,3 +33,10 @@ URL.canParse ??= (address, base) => {
     return false;
   }
 };
+
+// Missing up to iOS 15.
+AbortSignal.timeout ??= (limitMs) => {
+  const limit = new AbortController();
+  setTimeout(() => limit.abort(new DOMException("The limit has passed.", "TimeoutError")), limitMs);
+  return limit.signal;
+};
