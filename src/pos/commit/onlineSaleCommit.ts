@@ -67,11 +67,11 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
   for (const { collection, record } of listRecords(payload)) {
     client.set(getCloudPlace(commit, collection, record.id), sanitizeForCloudWrite(record));
   }
-  // The operation fails if somebody else has charged the same saved cart, or used the same approval, meanwhile.
-  const mustBeThere = { precondition: { fieldEquals: { storeId: activeStoreId } } };
-  for (const { collection, id, isShared } of listSoldSources(payload.cleanup)) {
+  // The operation fails if somebody else has charged or changed the same saved cart, or used the same approval, meanwhile.
+  for (const { collection, id, isShared, state } of listSoldSources(payload.cleanup)) {
     const isInCloud = isShared || collection === "discount_requests";
-    client.delete(getCloudPlace(commit, collection, id), isInCloud ? mustBeThere : {});
+    const fieldEquals = { storeId: activeStoreId, ...(state && { updatedAt: state }) };
+    client.delete(getCloudPlace(commit, collection, id), isInCloud ? { precondition: { fieldEquals } } : {});
   }
   return { payload, buyer: buyer?.added, send: () => client.commit() };
 }

@@ -308,6 +308,21 @@ test.each<{ what: string; state: Partial<PosSaleState>; source: [collection: str
   expect(await readCloud()).toEqual({ stock: 4, records: [] });
 });
 
+test("a saved cart that a colleague changes while it is charged isn't gone with what they have put into it", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const update = (updatedAt: string) =>
+    withStore(backend, ownerUid, (store) => store.update("saved_carts", "kept", { updatedAt }));
+  await update("2026-03-05");
+  const { notices, charge } = openTill({ loadedSavedCartStates: ["2026-03-05"] });
+  send.mockImplementationOnce(async (request) => {
+    await update("2026-03-06");
+    return commitInCloud(request);
+  });
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(/cambió en otro dispositivo/)]);
+  expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "saved_carts", updatedAt: "2026-03-06" }] });
+});
+
 test("what was approved is sold once: neither the request is left nor the saved cart that it was for", async () => {
   await withStore(backend, ownerUid, (store) => store.set("discount_requests", "d1", { ...approved }));
   await openTill({ ...withApproval, discountPercent: 10 }).charge();
