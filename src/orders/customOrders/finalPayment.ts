@@ -126,9 +126,9 @@ export interface BalanceSettledAtDoor {
  * What changes once a buyer has the work, and has paid the rest of it at the door; nothing for any other order. What the
  * store itself was paid stays as it is: the rest is with the carrier.
  */
-export function settleBalanceAtDoor(order: OrderWithWork, deliveredAt: string): BalanceSettledAtDoor {
+export function settleBalanceAtDoor(order: FinalPayment["order"], deliveredAt: string): BalanceSettledAtDoor {
   if (!isBalancePaidAtDoor(order)) return {};
-  const advance = getMadeToOrderDownPayment(order);
+  const advance = keepLastPayment(order);
   const madeToOrderDownPayment = {
     ...advance,
     enabled: true,

@@ -99,7 +99,7 @@ function describeHandover(order: Fields, newSaleId: string, shell: OrderDelivery
       status: "delivered",
       paymentStatus: getDeliveredPaymentStatus(order),
       deliveredAt: now,
-      ...settleBalanceAtDoor(order, now),
+      ...settleBalanceAtDoor({ ...order, id: toText(order.id) }, now),
       saleId: sale?.id ?? earlierSaleId,
       updatedAt: now,
     },

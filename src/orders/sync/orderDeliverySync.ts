@@ -140,7 +140,7 @@ async function deliver(
     status: "delivered",
     paymentStatus: getDeliveredPaymentStatus(order),
     deliveredAt,
-    ...settleBalanceAtDoor(order, deliveredAt),
+    ...settleBalanceAtDoor({ ...order, id: orderId }, deliveredAt),
     ...(isLate && { enteredAt: getCloudTime() }),
     saleId: appliedOrder.saleId ?? "",
     localFirst: appliedOrder.localFirst,

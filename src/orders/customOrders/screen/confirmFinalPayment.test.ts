@@ -7,6 +7,7 @@ const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../../core/backend/accountDataOwner");
 const awaitedWrites = await import("../../../core/backend/awaitedWrites");
 const { confirmCustomOrderFinalPayment } = await import("./confirmFinalPayment");
+const { settleBalanceAtDoor } = await import("../finalPayment");
 
 const owe = (remainingAmount: number) => ({
   storeId: "s1",
@@ -84,6 +85,13 @@ test("what an order costs in addition once all was paid is money of its own, in 
   await confirmCustomOrderFinalPayment({ ...parcel, id: "flan" }, "Efectivo", { ...shell, shiftId: "tuesday" });
   const paid = (await read("orders", "flan")) ?? {};
   const dearer = { ...paid, total: 112, ...describeNewBalance(paid, 112) };
+  const collected = { ...dearer, id: "flan", paymentMethod: "Contra entrega" };
+  const brought = { ...collected, ...settleBalanceAtDoor(collected, "2099-01-01") };
+  expect(getCustomOrderPaymentHistory(brought)).toMatchObject([
+    { amount: 30, shiftId: "monday" },
+    { amount: 70, shiftId: "tuesday", date: expect.not.stringContaining("2099") },
+    { amount: 12, shiftId: "", date: "2099-01-01" },
+  ]);
   await cloud((store) => store.set("orders", "flan", dearer));
   await confirmCustomOrderFinalPayment({ ...dearer, id: "flan", storeId: "s1" }, "Transferencia", shell);
 
