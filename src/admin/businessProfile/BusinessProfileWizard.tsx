@@ -18,7 +18,7 @@ import {
   Wallet,
   Warehouse,
 } from "lucide-react";
-import { useLayoutEffect, useRef, useState } from "react";
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
@@ -45,6 +45,8 @@ interface BusinessProfileWizardProps {
   store: Partial<StoreRecord>;
   /** True for a new store. Its owner has to answer before anything else can be done. */
   onboarding?: boolean;
+  /** Leads out of a new store, if its owner has others. */
+  wayOut?: ReactNode;
   saving?: boolean;
   onClose?: () => void;
   onComplete: (profile: { businessType: BusinessType; capabilities: BusinessCapabilities }) => unknown;
@@ -74,7 +76,8 @@ export default function BusinessProfileWizard(props: BusinessProfileWizardProps)
   return props.isOpen ? <OpenWizard {...props} /> : null;
 }
 
-function OpenWizard({ store, onboarding = false, saving = false, onClose, onComplete }: BusinessProfileWizardProps) {
+function OpenWizard(props: BusinessProfileWizardProps) {
+  const { store, onboarding = false, saving = false, wayOut, onClose, onComplete } = props;
   const storeType = isBusinessTypeAvailable(store.businessType) ? store.businessType : undefined;
   const [typeId, setTypeId] = useState<BusinessType | undefined>(storeType);
   const [step, setStep] = useState<"type" | "capabilities">(storeType ? "capabilities" : "type");
@@ -134,6 +137,7 @@ function OpenWizard({ store, onboarding = false, saving = false, onClose, onComp
               onChangeType={() => setStep("type")}
             />
           )}
+          {wayOut && <div className="flex flex-wrap gap-2 empty:hidden">{wayOut}</div>}
         </div>
         <ModalActions data-quorvi-business-profile-actions>
           {step === "type" ? (

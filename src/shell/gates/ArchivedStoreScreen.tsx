@@ -10,7 +10,7 @@ import { isInviteMode } from "../state/invite";
 import { isAccountOwner, useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { NoticeScreen } from "./NoticeScreen";
-import { OtherStoreButtons } from "./OtherStoreButtons";
+import OtherStoreButtons from "./OtherStoreButtons";
 
 /** Somebody has archived the open store, perhaps on another device. It opens again by itself when it is reactivated. */
 export default function ArchivedStoreScreen() {

@@ -4,8 +4,12 @@ import { applyBusinessProfile } from "../actions/store";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
+import OtherStoreButtons from "./OtherStoreButtons";
 
-/** A new store opens once its owner has said what kind of business it is. */
+/**
+ * A new store opens once its owner has said what kind of business it is. That takes a network, and customers may be waiting
+ * in another store.
+ */
 export default function BusinessTypeStep() {
   const store = getActiveStore(useSession(), useCollections());
   const [isSaving, setIsSaving] = useState(false);
@@ -14,5 +18,14 @@ export default function BusinessTypeStep() {
     await applyBusinessProfile(profile);
     setIsSaving(false);
   };
-  return <BusinessProfileWizard isOpen onboarding store={store ?? {}} saving={isSaving} onComplete={complete} />;
+  return (
+    <BusinessProfileWizard
+      isOpen
+      onboarding
+      store={store ?? {}}
+      saving={isSaving}
+      wayOut={store && <OtherStoreButtons storeId={store.id} />}
+      onComplete={complete}
+    />
+  );
 }

@@ -9,6 +9,7 @@ import { LoadingScreen } from "../../ui/LoadingScreen";
 import { disconnectDevice } from "../actions/disconnectDevice";
 import { StrandedChangesStrip } from "../layout/StrandedChangesStrip";
 import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
 import { useAppUpdate } from "../updates/appUpdateState";
 import type { Gate } from "./chooseGate";
 import { NoticeScreen } from "./NoticeScreen";
@@ -18,6 +19,7 @@ import { useGate } from "./useGate";
 const ArchivedStoreScreen = lazy(() => import("./ArchivedStoreScreen"));
 const BusinessSetupForm = lazy(() => import("./BusinessSetupForm"));
 const BusinessTypeStep = lazy(() => import("./BusinessTypeStep"));
+const OtherStoreButtons = lazy(() => import("./OtherStoreButtons"));
 const ProfileLockScreen = lazy(() => import("../profiles/ProfileLockScreen"));
 const ProfileInviteAccessPage = lazy(() => import("../profiles/ProfileInviteAccessPage"));
 
@@ -146,6 +148,7 @@ const SIGNED_IN: Gate[] = ["account-pending", "no-store", "business-type-missing
 function GateNotice({ gate }: { gate: Gate }) {
   const { translate } = useQuorviLanguage();
   const isOwner = useSession(({ currentUserData }) => currentUserData?.role === "master");
+  const storeId = useSession(getActiveStoreId);
   const notice = NOTICES[gate];
   if (!notice) return null;
   const setUp = () => useSession.setState({ currentUserData: null, needsBusinessSetup: true });
@@ -170,6 +173,7 @@ function GateNotice({ gate }: { gate: Gate }) {
           {translate("Buscar mi tienda de nuevo", "Look for my store again")}
         </QuorviSecondaryButton>
       )}
+      {gate === "business-type-missing" && <OtherStoreButtons storeId={storeId} />}
       {SIGNED_IN.includes(gate) && (
         <QuorviSecondaryButton onClick={disconnectDevice}>{translate("Salir", "Sign out")}</QuorviSecondaryButton>
       )}

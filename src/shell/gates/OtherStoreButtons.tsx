@@ -9,7 +9,7 @@ import { isAccountOwner } from "../state/openStore";
 import { useSession } from "../state/session";
 
 /** The way to the account's other stores, for whoever can't go on in this one. Nothing for those who may not leave it. */
-export function OtherStoreButtons({ storeId }: { storeId: string }) {
+export default function OtherStoreButtons({ storeId }: { storeId: string }) {
   const { translate } = useQuorviLanguage();
   const invited = useInvite(({ session }) => session);
   const mayChangeStore = useSession((session) => isAccountOwner(session) || isMultiStoreProfile(session, invited));

@@ -5,7 +5,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
 import { disconnectDevice } from "../actions/disconnectDevice";
 import { findTrustedProfile } from "../actions/openProfile";
-import { OtherStoreButtons } from "../gates/OtherStoreButtons";
+import OtherStoreButtons from "../gates/OtherStoreButtons";
 import { StoreLogo } from "../layout/StoreLogo";
 import { useLiveStore } from "../loading/useLiveStore";
 import { useCollections } from "../state/collections";
