@@ -70,6 +70,8 @@ test("one leaves a profile only for another of the same store, and the owner non
     false,
   );
   expect(canExitCurrentProfile({ currentProfile: others[1], profiles: others })).toBe(false);
+  const visitor = { ...cashier, storeId: "s2", homeStoreId: "s1" };
+  expect(canExitCurrentProfile({ currentProfile: visitor, profiles: [visitor, others[1]] })).toBe(true);
 });
 
 test("a seller is a waiter where there are tables", () => {

@@ -65,7 +65,8 @@ export function getProfilePhoto(profile: { photo?: unknown } | null | undefined)
   return toText(profile?.photo).trim();
 }
 
-type ProfileIdentity = Pick<TeamProfile, "id" | "storeId"> & Partial<Pick<TeamProfile, "role" | "isOwner">>;
+type ProfileIdentity = Pick<TeamProfile, "id" | "storeId"> &
+  Partial<Pick<TeamProfile, "role" | "isOwner" | "homeStoreId">>;
 
 interface ProfileExit {
   currentProfile: ProfileIdentity | null | undefined;
@@ -73,10 +74,13 @@ interface ProfileExit {
   storeId?: string;
 }
 
-/** Whether there is another profile to change to. The owner stays: nobody else could let them in again. */
+/**
+ * Whether there is another profile to change to. The owner stays: nobody else could let them in again. Somebody who works in
+ * another store shares the device with the colleagues of their own.
+ */
 export function canExitCurrentProfile({ currentProfile, profiles, storeId }: ProfileExit): boolean {
   const id = toText(currentProfile?.id).trim();
-  const store = toText(storeId || currentProfile?.storeId).trim();
+  const store = toText(storeId || currentProfile?.homeStoreId || currentProfile?.storeId).trim();
   if (!id || !store || currentProfile?.isOwner === true || toText(currentProfile?.role).trim() === "master")
     return false;
   return (asArray(profiles) as ProfileIdentity[]).some((other) => {
