@@ -30,14 +30,15 @@ export interface Entry {
 
 /** The accountant's book: sums of what was written beside each step, and nothing that the application says. */
 export class Ledger {
-  private entries: Entry[] = [];
+  private entries: (Entry & { story?: object })[] = [];
 
-  note(entry: Entry): void {
+  /** The last entry of a story says what stays open of it. */
+  note(entry: Entry, story: object = {}): void {
     const { cash, card, nequi, bancolombia, collected, ...others } = { ...NOTHING, ...entry.adds };
     const { forCouriers, forGuides, openingBalances, profit, capital } = others;
     const own = cash + card + nequi + bancolombia + collected - forCouriers - forGuides - openingBalances;
     if (own !== profit + capital) throw new Error(`The accountant has made a mistake: ${JSON.stringify(entry)}`);
-    this.entries.push(entry);
+    this.entries.push({ ...entry, story });
   }
 
   /** The next year begins with what is on the shelf, in the drawer and at the carrier's, and with what isn't settled. */
@@ -45,7 +46,10 @@ export class Ledger {
     const { stock, drawer, collected, forCouriers } = this.sum();
     const openingBalances = collected - forCouriers;
     const left = { stock, drawer, collected, forCouriers, openingBalances };
-    const open = this.entries.flatMap(({ what, staysOpen }) => (staysOpen ? [{ what, adds: staysOpen }] : []));
+    const lastOfStories = new Map(this.entries.map((entry) => [entry.story, entry]));
+    const open = [...lastOfStories.values()].flatMap((entry) =>
+      entry.staysOpen ? [{ ...entry, adds: entry.staysOpen }] : [],
+    );
     this.entries = [{ what: "What the old year has left", adds: left }, ...open];
   }
 

@@ -93,8 +93,9 @@ export class Month {
     expect(await application.changeTurn("alma", String(drawer))).toBe("Caja cerrada exitosamente");
   }
 
-  private note(entry: Entry, { device }: Desk): void {
-    this.ledger.note(entry);
+  private note(entry: Entry, desk: Desk): void {
+    const { device } = desk;
+    this.ledger.note(entry, desk);
     this.shop.diary.push(`${device?.name}: ${entry.what} ${JSON.stringify(entry.adds)}`);
   }
 
