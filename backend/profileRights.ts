@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../src/core/backend/documentValues";
 import { toFields } from "../src/core/rules/cloudValues";
-import { isVoid } from "../src/core/rules/orderState";
+import { isOrderPaid, isVoid } from "../src/core/rules/orderState";
 import {
   isAdministratorProfile,
   mayAsStaff,
@@ -9,6 +9,7 @@ import {
   type PermissionId,
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
+import { toAmount } from "../src/core/rules/recordAmounts";
 import { measureRecordBytes } from "../src/core/rules/recordSize";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { toTimestampMs } from "../src/core/rules/timestamps";
@@ -388,11 +389,14 @@ function isUnsold(before: PlainRecord, after: PlainRecord, read: RecordPlace["re
 }
 
 /**
- * Returns false when an order no longer says what somebody's drawer holds of its money. They could keep it unnoticed, or a
- * colleague would miss it.
+ * Returns false when an order no longer says all that was paid for it, or whose drawer has it. They could keep it unnoticed, or
+ * a colleague would miss it.
  */
 function keepsPayments(before: PlainRecord, after: PlainRecord, changed: readonly string[]): boolean {
   if (isPaidOffCredit(before)) return !changed.some((name) => name === "total" || name === "layawayTransfers");
+  // Without a sale, the order itself counts as one.
+  const isSold = isOrderOver(before) && !before.saleId && isOrderPaid(before) && !isVoid(after);
+  if (isSold && !(isOrderPaid(after) && toAmount(after.total) >= toAmount(before.total))) return false;
   const left = listDrawerPayments(after);
   return listDrawerPayments(before).every((payment) => {
     const place = left.indexOf(payment);

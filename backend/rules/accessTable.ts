@@ -166,6 +166,13 @@ const PAID_AHEAD = { status: "pending", madeToOrderDownPayment: { enabled: true,
 /** Two payments for it are in the drawers of two shifts. */
 const TWO_PAYMENTS = { enabled: true, amount: 9, payments: [{ id: "p", amount: 5, shiftId: "later" }] };
 const PAID_REST = { ...TWO_PAYMENTS, paidAmount: 20, balancePaidAt: "2026-03-05T09:00", balanceShiftId: "mine" };
+const PAID_AGAIN = {
+  ...PAID_REST,
+  payments: [...TWO_PAYMENTS.payments, { id: "last", amount: 6, shiftId: "mine" }],
+  paidAmount: 25,
+  balancePaidAt: "2026-03-06T09:00",
+  balanceShiftId: "later",
+};
 const HANDED_OVER_PAID = {
   status: "delivered",
   deliveredAt: "2026-03-05T09:00",
@@ -175,6 +182,7 @@ const HANDED_OVER_PAID = {
 };
 const IN_DRAWERS = { status: "pending", advanceShiftId: "mine", madeToOrderDownPayment: TWO_PAYMENTS };
 const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
+const SOLD_WITHOUT_SALE = { status: "delivered", paymentStatus: "paid", total: 9 };
 const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
 /** These are paid off as well, but the store still has to make or send the goods. */
 const PAID_WORK = { ...PAID_OFF_CREDIT, status: "pending", customOrder: { enabled: true } };
@@ -392,6 +400,20 @@ export const accountRows: Row[] = [
   ],
   ["change own", "orders", "store", { before: IN_DRAWERS, fields: HANDED_OVER_PAID }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { total: 1 } }],
+  ["change own", "orders", "discounts", { before: SOLD_WITHOUT_SALE, fields: { total: 1 } }],
+  ["change own", "orders", "discounts", { before: SOLD_WITHOUT_SALE, fields: { paymentStatus: "pending" } }],
+  ["change own", "orders", "discounts", { before: SOLD_WITHOUT_SALE, fields: { restaurantAccountId: "table" } }],
+  ["change own", "orders", "store", { before: SOLD_WITHOUT_SALE, fields: { total: 10 } }],
+  // Its parcel cost more once all was paid.
+  [
+    "change own",
+    "orders",
+    "store",
+    {
+      before: { ...IN_DRAWERS, ...ON_ITS_WAY, madeToOrderDownPayment: PAID_REST },
+      fields: { ...HANDED_OVER_PAID, madeToOrderDownPayment: PAID_AGAIN },
+    },
+  ],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { status: "canceled" } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { layawayRemainingBalance: 9 } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { customOrder: { enabled: true } } }],
