@@ -7,7 +7,7 @@ import type { PosSettings } from "../sale/posShell";
 import { readSharedCart, type SavedCart } from "./savedCart";
 
 type Place = Pick<PosSettings, "shippingOwnerUid" | "activeStoreId">;
-type LoadedCart = Pick<PosSaleState, "loadedSavedCartId" | "loadedSavedCartStates">;
+export type LoadedCart = Pick<PosSaleState, "loadedSavedCartId" | "loadedSavedCartStates">;
 
 /**
  * What the cloud notes once it has a saved cart. Somebody may charge or delete the cart there before the device that saved it

@@ -7,7 +7,7 @@ import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { sendInboxDeletion } from "../inbox/deletion/deleteInboxOrders";
 import { noOrderLink } from "../inbox/loadedOrderLink";
 import type { PosStores } from "../sale/posSaleState";
-import { findChangedCart } from "./cartArrival";
+import { findChangedCart, type LoadedCart } from "./cartArrival";
 import { forgetSavedCart, showChangedSavedCart } from "./knownSavedCarts";
 import { isSharedCart, listSeenStates, type SavedCart } from "./savedCart";
 
@@ -50,10 +50,18 @@ async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: Store
   else actions.showNotification("Pedido guardado eliminado");
 }
 
-/** Removes a cart that was sent to a restaurant's kitchen, so that nobody sends it again from the list. */
-export async function dropSentCart(stores: PosStores, cartId: string): Promise<void> {
-  if (cartId) await removeSavedCart(stores, { id: cartId }, "pos-saved-cart-sent");
+/**
+ * Removes a cart that was sent to a restaurant's kitchen, so that nobody sends it again from the list. It stays if a colleague
+ * has put more into it since, which the kitchen doesn't know.
+ */
+export async function dropSentCart(stores: PosStores, loaded: LoadedCart): Promise<void> {
+  const { loadedSavedCartId: id, loadedSavedCartStates: earlierStates } = loaded;
+  if (!id || (await removeSavedCart(stores, { id, earlierStates }, "pos-saved-cart-sent")) !== "changed") return;
+  stores.shell.getState().actions.showNotification(SENT_CART_CHANGED, "warning");
 }
+
+const SENT_CART_CHANGED =
+  "El borrador de esta comanda cambió en otro dispositivo y sigue guardado: envía solo lo que falte y elimínalo.";
 
 /**
  * Removes the cart from this device at once, and from the others if the cloud can be reached. One into which a colleague

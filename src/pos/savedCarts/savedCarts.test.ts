@@ -24,7 +24,7 @@ const { saveCartAsSavedCart } = await import("./saveCartAsSavedCart");
 const { sendCartToCashier } = await import("./sendCartToCashier");
 const { isCartSourceGone } = await import("../commit/cartSources");
 const { loadSavedCartIntoCart } = await import("./loadSavedCart");
-const { deleteSavedCart } = await import("./deleteSavedCart");
+const { deleteSavedCart, dropSentCart } = await import("./deleteSavedCart");
 const { refreshCloudSavedCarts } = await import("./refreshSavedCarts");
 const { recordOnlineSale } = await import("../commit/saleInCloud");
 const { buildDiscountRequest } = await import("../cart/discounts/sendDiscountRequest");
@@ -345,6 +345,24 @@ test("what was put into a saved cart while its discount was being decided isn't 
   loadApprovedDiscountRequest(till.stores, { ...request, status: "approved", approvedDiscount: 15 });
   await recordOnlineSale(till.stores, readSaleInCommit(till.sale.getState(), till.shell.getState()));
   expect(till.notices.at(-1)).toMatch(/^Este pedido cambió en otro dispositivo/);
+});
+
+test("a draft whose ticket is in the kitchen is gone, unless a colleague has put more into it", async () => {
+  for (const isChanged of [true, false]) {
+    const till = openTill();
+    await saveCartAsSavedCart(till.stores);
+    for (const cart of till.list(listSavedCarts)) loadSavedCartIntoCart(till.stores, cart);
+    await cloud((store) => {
+      const [[id] = [""]] = store.list("saved_carts");
+      if (isChanged) store.update("saved_carts", id, { updatedAt: "2030-01-01" });
+    });
+    await dropSentCart(till.stores, till.sale.getState());
+    expect(till.notices.some((notice) => notice.includes("sigue guardado"))).toBe(isChanged);
+    expect(till.list(listSavedCarts)).toHaveLength(isChanged ? 1 : 0);
+    expect(await listCloudCarts()).toHaveLength(isChanged ? 1 : 0);
+    await cloud((store) => store.list("saved_carts").forEach(([id]) => void store.delete("saved_carts", id)));
+    localStorage.clear();
+  }
 });
 
 test("a saved cart isn't deleted before somebody has seen what a colleague has put into it", async () => {

@@ -120,8 +120,8 @@ export async function keepUnansweredTicket(stores: PosStores): Promise<void> {
 
 /** Takes away what the ticket holds. Anything else was added while its answer was missing, and is a ticket of its own. */
 function endTicket(stores: PosStores, ticket: WaiterTicket): void {
-  const { cart, loadedSavedCartId } = stores.sale.getState();
-  void dropSentCart(stores, loadedSavedCartId);
+  const { cart, ...loaded } = stores.sale.getState();
+  void dropSentCart(stores, loaded);
   const sent = ticket.items.map(({ cartKey, quantity }) => ({ id: cartKey, quantity }));
   clearPosCart(stores, { cart: leaveOutSold(cart, sent), serviceTableId: "" });
 }
