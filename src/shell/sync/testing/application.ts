@@ -71,11 +71,21 @@ export {
 } from "./counter";
 export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { changeWork, payForWork } from "./customOrders";
-export { borrow, correctPayment, payDebt, readDebt, synchroniseDebts, takeBackPayment } from "./debts";
+export {
+  borrow,
+  correctPayment,
+  deleteDebt,
+  payDebt,
+  readDebt,
+  readDebts,
+  synchroniseDebts,
+  takeBackPayment,
+} from "./debts";
 export {
   closeYear,
   deleteWithdrawal,
   finishDeletions,
+  moveByHand,
   openAsOwner,
   payCourier,
   readFirstMoney,

@@ -1,5 +1,6 @@
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { type DebtPanel, NO_DEBT_WINDOWS } from "../../../finance/debts/debtPanel";
+import { deleteFinanceDebt } from "../../../finance/debts/movements/deleteFinanceDebt";
 import { confirmDebtPayment } from "../../../finance/debts/operations/confirmDebtPayment";
 import { deleteDebtPayment } from "../../../finance/debts/operations/deleteDebtPayment";
 import { saveDebtPaymentEdit } from "../../../finance/debts/operations/saveDebtPaymentEdit";
@@ -72,11 +73,24 @@ export async function correctPayment(amount: number, debtId = BANK): Promise<boo
   return saveDebtPaymentEdit(panel, { amount: String(amount), overpayTarget: "", overpayReduction: "capital_term" });
 }
 
-export async function takeBackPayment(debtId = BANK): Promise<boolean> {
+/** The last one, or another, counted from there. */
+export async function takeBackPayment(debtId = BANK, place = 0): Promise<boolean> {
   const panel = await openPage();
   const record = findDebt(panel, debtId);
-  const payment = record?.payments[0];
+  const payment = record?.payments[place];
   return record !== undefined && payment !== undefined && deleteDebtPayment(panel, record, payment);
+}
+
+export async function deleteDebt(debtId: string): Promise<void> {
+  const panel = await openPage();
+  const record = findDebt(panel, debtId);
+  if (record) deleteFinanceDebt(panel, record);
+}
+
+/** What is still owed of each. */
+export async function readDebts(): Promise<Record<string, number>> {
+  const { book } = await openPage();
+  return Object.fromEntries(book.getRecords().map(({ id, currentBalance }) => [id, currentBalance]));
 }
 
 /** What is owed, and what was paid last. */

@@ -13,6 +13,7 @@ import {
   saveWalletAccount,
   type WalletAccountForm,
 } from "../../../finance/panel/operations/walletAccount";
+import { registerWalletMovement } from "../../../finance/panel/operations/walletMovement";
 import {
   confirmDeleteFinanceWithdrawal,
   registerFinanceWithdrawal,
@@ -186,6 +187,10 @@ export const deleteWithdrawal = (amount: number) =>
     const withdrawal = panel.figures.financeMovements.findLast((movement) => movement.amount === amount);
     if (withdrawal) confirmDeleteFinanceWithdrawal(panel, withdrawal);
   });
+
+/** Puts money into an account by hand ("credit"), or takes it out ("debit"). */
+export const moveByHand = (walletId: string, direction: "credit" | "debit", amount: number) =>
+  work((panel) => registerWalletMovement(panel, { walletId, direction, amount: String(amount), note: "" }));
 
 /** What the carrier has collected at buyers' doors comes into an account. */
 export const receiveCollected = (amount: number, arrivalWalletId: string) =>
