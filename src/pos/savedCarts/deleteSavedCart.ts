@@ -28,13 +28,19 @@ async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: Store
   const { sale, shell } = stores;
   const { settings, actions } = shell.getState();
   const { id } = savedCart;
-  if (sale.getState().loadedSavedCartId === id) {
+  const { cart, loadedSavedCartId, cartAsLoaded, loadedCatalogOrderId, loadedCatalogOrder } = sale.getState();
+  const isLoaded = loadedSavedCartId === id;
+  if (isLoaded) {
     // From now on the goods are only in the cart, and belong to nobody's order.
     sale.setState({ loadedSavedCartId: "", cartAsLoaded: null, ...noOrderLink });
   }
   // A cart whose saving the cloud never confirmed may be there too.
   const outcome = await removeSavedCart(stores, savedCart, "pos-saved-cart-deleted");
   if (outcome === "changed") {
+    // The goods in the cart are also still in the saved one, and mustn't be sold twice.
+    if (isLoaded && sale.getState().cart === cart) {
+      sale.setState({ loadedSavedCartId, cartAsLoaded, loadedCatalogOrderId, loadedCatalogOrder });
+    }
     actions.showNotification("Este pedido cambió en otro dispositivo. Revísalo antes de eliminarlo.", "error");
     return;
   }

@@ -376,11 +376,15 @@ test("a saved cart isn't deleted before somebody has seen what a colleague has p
       store.update("saved_carts", id, { cartItems: [{ ...soapLine, quantity: 9 }], updatedAt: "2030-01-01" });
     }
   });
+  for (const cart of till.list(listSavedCarts)) loadSavedCartIntoCart(till.stores, cart);
+  const { loadedSavedCartId } = till.sale.getState();
   await deleteIt();
   expect(till.notices.at(-1)).toBe("Este pedido cambió en otro dispositivo. Revísalo antes de eliminarlo.");
+  expect(till.sale.getState()).toMatchObject({ loadedSavedCartId, cart: [{ quantity: 2 }] });
   expect(till.list(listSavedCarts)).toMatchObject([{ cartItems: [{ quantity: 9 }] }]);
   await deleteIt();
   expect(till.notices.at(-1)).toBe("Pedido guardado eliminado");
+  expect(till.sale.getState().loadedSavedCartId).toBe("");
   expect(await listCloudCarts()).toEqual([]);
 });
 
