@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { openClosingDialog } from "../register/closeCashTurn";
 import { usePosSale, usePosShell, usePosStores } from "./PosSaleProvider";
 
 /** A notice leads to one of the sale's windows. What is being charged comes first. */
@@ -9,7 +10,8 @@ export function useRequestedDialog(): void {
   useEffect(() => {
     if (!dialog || isProcessing) return;
     shell.getState().actions.onRequestedDialogOpened();
-    if (typeof dialog === "string") sale.setState({ dialog });
+    if (dialog === "close-turn") openClosingDialog({ sale, shell });
+    else if (typeof dialog === "string") sale.setState({ dialog });
     else sale.setState({ dialog: "table-service", serviceTableId: dialog.tableId });
   }, [sale, shell, dialog, isProcessing]);
 }
