@@ -26,6 +26,9 @@ type StockPatchBuilder = (current: InventoryProduct) => ProductPatch;
 
 export type SaveStockChange = (product: InventoryProduct, buildPatch: StockPatchBuilder) => Promise<StockChange>;
 
+/** Nothing is wrong with the change: it can be tried again as it is. */
+export class StockNotSavedYet extends Error {}
+
 /**
  * Saves the changes of stock that a person makes on one screen, one at a time: units that come in, and lots that are
  * corrected or deleted. The cloud applies each change to the stock that other tills have left by then. Rejects with a
@@ -36,7 +39,7 @@ export function createStockSaver(getKeeper: () => StockKeeper): SaveStockChange 
   return async (product, buildPatch) => {
     const keeper = getKeeper();
     if (!keeper.canEdit) throw new Error("Tu perfil no puede editar inventario.");
-    if (isSaving) throw new Error("Ya se está guardando un cambio de stock.");
+    if (isSaving) throw new StockNotSavedYet("Ya se está guardando un cambio de stock.");
     isSaving = true;
     try {
       const edit = prepareStockEdit(keeper, product.id, buildPatch);
@@ -72,7 +75,7 @@ async function queueEdit({ queueInventoryProductSync }: StockKeeper, edit: Produ
     console.error("A change of stock could not be kept:", error);
   });
   if (!answer?.queued || !answer.product) {
-    throw new Error("No se pudo guardar el cambio de stock. Intenta nuevamente.");
+    throw new StockNotSavedYet("No se pudo guardar el cambio de stock. Intenta nuevamente.");
   }
   return answer.product;
 }

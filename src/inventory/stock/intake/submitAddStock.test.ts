@@ -86,6 +86,20 @@ test("goods can be taken back for ten seconds, and the report of movements tells
   ]);
 });
 
+test("a device that was full while goods were taken back offers it again", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const queue = vi.fn(queueInventoryProductSync);
+  const saveStockChange = createStockSaver(() => ({ ...keeper, inventory, queueInventoryProductSync: queue }));
+  await submit(coffee, {}, { saveStockChange });
+  queue.mockRejectedValueOnce(new DOMException("No room", "QuotaExceededError"));
+  await undo();
+  expect(showNotification.mock.lastCall?.slice(0, 2)).toEqual([expect.stringContaining("Intenta nuevamente"), "error"]);
+  expect(readStock()).toBe(8);
+  await undo();
+  expect(showNotification).toHaveBeenLastCalledWith("Stock restaurado");
+  expect(readStock()).toBe(5);
+});
+
 test("goods that have been sold from since aren't taken back", async () => {
   await submit(coffee, {});
   inventory = inventory.map((item) => (item.id === "coffee" ? { ...item, stock: 7 } : item));

@@ -3,8 +3,8 @@ import { productMatchesCode } from "../../../core/rules/productCodes";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { findProductByCode } from "../../../goods/stock/findProduct";
-import type { ShowNotification } from "../../../ui/feedback/notification";
-import type { SaveStockChange, StockChange } from "../saveStockChange";
+import type { Notification, ShowNotification } from "../../../ui/feedback/notification";
+import { type SaveStockChange, type StockChange, StockNotSavedYet } from "../saveStockChange";
 import {
   type AddedStock,
   buildAddedStockPatch,
@@ -97,14 +97,18 @@ async function addStock(product: InventoryProduct, added: AddedStock, shell: Add
   });
   const changeId = change.after.localFirst?.clientMutationId;
   noteIntake(shell, change, { type: "manual_stock_entry", reference: "Agregar stock", changeId });
-  showNotification(restaurantMode ? "Disponibilidad actualizada" : "Stock agregado", "success", {
-    label: "DESHACER",
-    durationMs: UNDO_MS,
-    onClick: () => takeBack(change, shell),
-  });
+  const notice = restaurantMode ? "Disponibilidad actualizada" : "Stock agregado";
+  showNotification(notice, "success", offerUndo(change, shell));
 }
 
-async function takeBack({ before, patch, after }: StockChange, shell: AddStockShell) {
+const offerUndo = (change: StockChange, shell: AddStockShell): Notification["action"] => ({
+  label: "DESHACER",
+  durationMs: UNDO_MS,
+  onClick: () => takeBack(change, shell),
+});
+
+async function takeBack(change: StockChange, shell: AddStockShell) {
+  const { before, patch, after } = change;
   const { restaurantMode, saveStockChange, showNotification } = shell;
   let undone: StockChange;
   try {
@@ -113,7 +117,10 @@ async function takeBack({ before, patch, after }: StockChange, shell: AddStockSh
       return buildUndoPatch(before, patch);
     });
   } catch (error) {
-    return showNotification((error as Error).message, "error");
+    const { message } = error as Error;
+    if (!(error instanceof StockNotSavedYet)) return showNotification(message, "error");
+    // This notice takes the place of the one with the button.
+    return showNotification(message, "error", offerUndo(change, shell));
   }
   const changeId = undone.after.localFirst?.clientMutationId;
   const kind = { type: "manual_stock_entry_reversal", reference: "Deshacer entrada de stock", changeId } as const;
