@@ -143,6 +143,20 @@ test("goods that leave with a purchase that never was leave a trace, which only 
   await commit(owner, deletion);
 });
 
+test("a purchase is taken back though one of its products was deleted since, and nothing is owed for it any more", async () => {
+  const counter = await openShop();
+  await withStore(backend, owner.uid, (account) => {
+    const items = ["deleted", "tea"].map((productId) => ({ productId, quantity: 5, unitCost: 100 }));
+    account.set("supplier_purchases", "p2", { storeId: "s1", paymentStatus: "credit", items });
+    const owed = { amount: 1_000, balance: 1_000, status: "open" };
+    account.set("supplier_payables", "d2", { storeId: "s1", purchaseId: "p2", ...owed });
+  });
+  await call(counter, "supplierPurchaseCancel", { purchaseId: "p2" });
+  expect(await read("supplier_payables", "d2")).toMatchObject({ status: "cancelled" });
+  expect(await read("inventory", "tea")).toMatchObject({ stock: 10 });
+  expect(await read("inventory", "deleted")).toBeUndefined();
+});
+
 test("what isn't there can't be taken back: amounts below 0, and a cost that is none", async () => {
   const counter = await openShop();
   const items = [

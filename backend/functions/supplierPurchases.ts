@@ -19,7 +19,7 @@ import { tellDevices } from "../storeChanges";
 export const supplierPurchaseFunctions: FunctionGroup = {
   /**
    * Takes back a purchase that was typed wrong: its goods, and its expense or debt. Everything must be as the purchase
-   * left it. The purchase stays as a record of who took it back, and when.
+   * left it, except for what was deleted since. The purchase stays as a record of who took it back, and when.
    */
   supplierPurchaseCancel(request, call) {
     const opened = openStore(request, call, [purchaseKeeper]);
@@ -89,7 +89,9 @@ function takeGoods({ account, place }: OpenedStore, purchase: SupplierPurchaseRe
   const products = ids.map((id) => account.get("inventory", id));
   for (const [index, id] of ids.entries()) {
     const product = products[index];
-    const isOfStore = product && (readText(product, "storeId") || storeId) === storeId;
+    // Its units went with it. The debt or the expense must not stay for that.
+    if (!product) continue;
+    const isOfStore = (readText(product, "storeId") || storeId) === storeId;
     const before = { ...product, id } as InventoryProduct;
     const returned = isOfStore ? returnGoods(before, purchase) : undefined;
     if (!returned) {

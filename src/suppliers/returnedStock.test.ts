@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../goods/model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../goods/model/productRecord";
 import { noteArrival, receivePurchase } from "./purchasedStock";
 import { normalizeSupplierPurchase } from "./purchases";
 import { returnGoods } from "./returnedStock";
@@ -33,4 +33,23 @@ test.each<[string, ReturnType<typeof takeBack>, ReturnType<typeof takeBack>]>([
   ["units with codes of their own", takeBack(tea, 500, () => ({ barcodes: [{ code: "7", quantity: 7 }] })), undefined],
 ])("a purchase is taken back, or refused: %s", (_, returned, expected) => {
   expect(returned).toEqual(expected);
+});
+
+const shirt = (variants: ProductVariant[]): InventoryProduct => ({ id: "goods", name: "Camiseta", stock: 8, variants });
+const kitchen: InventoryProduct = {
+  id: "goods",
+  name: "Cocina",
+  stock: 8,
+  inventoryItemType: "component_group",
+  componentItems: [{ id: "m", name: "Maíz", stock: 8 }],
+};
+
+test.each<[string, InventoryProduct, "variantId" | "componentId", number | undefined]>([
+  ["a size", shirt([{ id: "m", name: "M", stock: 8 }]), "variantId", -3],
+  ["an ingredient", kitchen, "componentId", -3],
+  ["all sizes, whose units may be the product's own now", shirt([]), "variantId", undefined],
+  ["no size, but there are too few", shirt([{ id: "m", name: "M", stock: 2 }]), "variantId", undefined],
+])("a purchase is taken back without the units of what was deleted since: %s", (_, product, part, units) => {
+  const items = ["s", "m"].map((id) => ({ productId: "goods", [part]: id, quantity: 3, unitCost: 500 }));
+  expect(returnGoods(product, { id: "p", items })?.deltas[0]?.stockDelta).toBe(units);
 });

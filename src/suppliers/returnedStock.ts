@@ -1,8 +1,11 @@
 import { parseNonNegative } from "../core/rules/cloudValues";
 import { getProductBarcodeEntries, sumQuantities } from "../core/rules/productCodes";
+import { toText } from "../core/rules/text";
+import { isComponentGroupItem } from "../goods/model/itemKinds";
 import type { InventoryProduct } from "../goods/model/productRecord";
-import { getVariantKey } from "../goods/model/selectableVariants";
+import { getSelectableVariants, getVariantKey } from "../goods/model/selectableVariants";
 import { roundStock } from "../goods/stock/availableStock";
+import { getComponentItemKey } from "../goods/stock/componentStock";
 import { buildInventoryDeltas, type InventoryDelta } from "../goods/stock/inventoryDeltas";
 import { listStockLotEntries } from "../goods/stock/stockLotBreakdown";
 import { listStockedVariants } from "../goods/stock/stockLots";
@@ -38,6 +41,7 @@ export function returnGoods(
   for (const key of new Set(lines.map(getPurchasePlaceKey))) {
     const choice = choices.get(key);
     const own = lines.filter((line) => getPurchasePlaceKey(line) === key);
+    if (!choice && own.every((line) => isPartDeleted(product, line))) continue;
     if (!choice || !areThere(product, choice, own)) return undefined;
     units.set(choice.componentId ?? choice.variantId ?? "", -countUnits(own));
   }
@@ -50,6 +54,17 @@ export function returnGoods(
   const before = { ...product, ...patch };
   const after = { ...before, ...receiveUnits(before, units) };
   return { patch, deltas: buildInventoryDeltas([{ productId: product.id, before, after }]) };
+}
+
+/**
+ * Returns true when the variant or component of a line was deleted, and its units with it, as long as the product still has
+ * others. Without any, the units may have become the product's own.
+ */
+function isPartDeleted(product: InventoryProduct, { variantId, componentId }: SupplierPurchaseLine): boolean {
+  const [id, keys] = isComponentGroupItem(product)
+    ? [componentId, (product.componentItems ?? []).map(getComponentItemKey)]
+    : [variantId, getSelectableVariants(product).map(getVariantKey)];
+  return Boolean(id) && keys.length > 0 && !keys.includes(toText(id).trim());
 }
 
 /**
