@@ -185,6 +185,26 @@ test("an event becomes one order, due at its hour, which takes its ingredients o
   expect(await move(first.event as PlainRecord, "completed")).toMatchObject({ status: "completed" });
 });
 
+test("an event whose order is voided can be planned anew, unless that order is reopened before", async () => {
+  const items = [{ productId: "ajiaco", quantity: 5 }];
+  const first = await activate(await move(await save({ items }), "confirmed"));
+  const [orderId] = await readAccount((account) => account.find("orders", { storeId: "s1" }).map(([id]) => id));
+  const turn = (nextStatus: string) =>
+    ask("restaurantOrderUpdateStatus", { orderId, nextStatus, reason: "Cambió la fecha" });
+  await turn("canceled");
+  expect(await listEvents()).toMatchObject([{ status: "quoted" }]);
+  await turn("received");
+  expect(await listEvents()).toMatchObject([{ status: "activated", orderNumber: first.orderNumber }]);
+
+  await ask("restaurantStaffCorrectOrder", { orderId, lineId: "line-1", quantity: 0, reason: "Cambió la fecha" });
+  const [voided = {}] = await listEvents();
+  const { orderNumber } = await activate(await move(voided, "confirmed"));
+  expect(orderNumber).not.toBe(first.orderNumber);
+  await turn("received");
+  expect(await listEvents()).toMatchObject([{ status: "activated", orderNumber }]);
+  expect(await countChicken()).toBe(25 - 5 - 5);
+});
+
 test("the till is told of a confirmed event within a day of its service, until there is an order, however many old ones have none", async () => {
   await openAccount((account) => account.merge("stores", "s1", { restaurant: { capabilities: { catering: true } } }));
   const listDue = async () => (await ask("restaurantOperationsList")).dueEvents;

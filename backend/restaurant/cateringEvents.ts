@@ -95,14 +95,15 @@ export function saveCateringEvent(restaurant: Restaurant, request: PlainRecord):
     lines: lines.map(describeLine),
     total: sumPrices(lines),
     status: "quoted",
+    orderNumber: "",
     revision: (known?.revision ?? 0) + 1,
     savedBy,
     updatedAt: draft.now,
   };
   const id = known?.id ?? draft.newId();
-  const created = known ? {} : { ...place, createdBy: savedBy, createdAt: draft.now, orderNumber: "" };
+  const created = known ? {} : { ...place, createdBy: savedBy, createdAt: draft.now };
   openRoot(draft).merge(CATERING_COLLECTION, id, { ...event, ...created });
-  return readCateringEvent({ orderNumber: "", ...event, id });
+  return readCateringEvent({ ...event, id });
 }
 
 /** Returns undefined for a new event. */
@@ -183,7 +184,7 @@ function changeEvent({ draft }: Restaurant, event: CateringEvent, changes: Parti
  */
 export function activateCateringEvent(staff: StaffAtWork, request: PlainRecord): CateringEvent {
   const event = findEvent(staff, readText(request, "eventId"));
-  if (event.orderNumber) return event;
+  if (event.status === "activated" || event.status === "completed") return event;
   requireRevision(event, request);
   if (event.status !== "confirmed")
     throw refuse(`Confirma ${event.eventName} con el cliente antes de crear el pedido.`);
@@ -194,6 +195,20 @@ export function activateCateringEvent(staff: StaffAtWork, request: PlainRecord):
   }
   const { orderNumber } = addRestaurantOrder(staff, { lines, details: describeOrder(staff, event, lines) });
   return changeEvent(staff, event, { status: "activated", orderNumber: String(orderNumber) });
+}
+
+/**
+ * Turns an event into a quote again when its order is voided, so that it can be planned anew or canceled. If the order is
+ * reopened before the quote has changed or has another order, it is the event's again.
+ */
+export function followEventOrder(restaurant: Restaurant, order: PlainRecord, { isVoid }: { isVoid: boolean }): void {
+  const orderNumber = readText(order, "orderNumber");
+  if (!orderNumber) return;
+  const [from, status] = isVoid ? [["activated"], "quoted"] : [["quoted", "confirmed"], "activated"];
+  for (const [id] of openRoot(restaurant.draft).find(CATERING_COLLECTION, { ...restaurant.place, orderNumber })) {
+    const event = findEvent(restaurant, id);
+    if (from.includes(event.status)) changeEvent(restaurant, event, { status });
+  }
 }
 
 function describeOrder(staff: StaffAtWork, event: CateringEvent, lines: readonly CartLine[]): OrderDetails {

@@ -13,6 +13,7 @@ import { readNumber, readRecords, readText } from "../plainData";
 import { returnStock, takeStock } from "../stock/orderStock";
 import { closePaidOrders } from "./accounts/closePaidOrders";
 import { describeAccount, openOrderAccount } from "./accounts/countAccount";
+import { followEventOrder } from "./cateringEvents";
 import { requireDish } from "./menuProfiles";
 import type { StaffAtWork } from "./openRestaurant";
 import { voidOrder } from "./orderStatus";
@@ -59,8 +60,10 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
     ...addCorrection(order.corrections, correction),
     ...changeQuantity(staff, stored, line, quantity),
   };
-  const news = findNews(order, correction, changes.restaurantStatus === "canceled");
+  const isVoid = changes.restaurantStatus === "canceled";
+  const news = findNews(order, correction, isVoid);
   changeRestaurantOrder(staff, stored.id, changes, { reason: "order-corrected", movesStock: true, news });
+  if (isVoid) followEventOrder(staff, stored, { isVoid });
   return { ...changes, ...describeAccount(closePaidOrders(staff, openOrderAccount(staff, stored)), request) };
 }
 

@@ -17,6 +17,7 @@ import { readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
 import { closeOrder, closePaidOrders } from "./accounts/closePaidOrders";
 import { type CountedAccount, describeAccount, openOrderAccount } from "./accounts/countAccount";
+import { followEventOrder } from "./cateringEvents";
 import { noteDeliveryStep } from "./courierAssignment";
 import { hasKitchenDisplay, type StaffAtWork, toActor } from "./openRestaurant";
 import {
@@ -52,6 +53,7 @@ export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord
     movesStock,
     news: findNews(staff, move),
   });
+  if (movesStock) followEventOrder(staff, stored, { isVoid: target === "canceled" });
   return describe(closePaidOrders(staff, openOrderAccount(staff, stored)));
 }
 

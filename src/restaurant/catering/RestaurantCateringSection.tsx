@@ -126,7 +126,12 @@ function EventCard({ hub, event, catering, onEdit, onActivate }: EventCardProps)
     CATERING_SERVICE_MODE_LABELS[serviceMode],
     countOf(guestCount, "persona", "personas"),
   ];
-  const order = [countOf(lines.length, "ítem", "ítems"), formatMoney(total), orderNumber && `Pedido ${orderNumber}`];
+  const order = [
+    countOf(lines.length, "ítem", "ítems"),
+    formatMoney(total),
+    // An open event has no order, or one that was voided.
+    !isOpen && orderNumber && `Pedido ${orderNumber}`,
+  ];
   const send = () =>
     sendCateringQuote(event, { restaurantName: hub.storeName, showNotification: hub.showNotification });
   const act = { disabled: catering.isBusy, className: "whitespace-nowrap" };

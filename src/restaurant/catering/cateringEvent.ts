@@ -10,6 +10,8 @@ import type { ServiceChannel } from "../../goods/menu/menuData";
  *     │ ▲          │ │
  *     │ └──edited──┘ │
  *     └──> canceled <┘
+ *
+ * Once its order is voided, it is quoted again.
  */
 export const CATERING_STATUS_LABELS = {
   quoted: "Cotizado",
@@ -104,7 +106,7 @@ export interface CateringEvent extends CateringDetails {
   status: string;
   lines: CateringLine[];
   total: number;
-  /** The number of the event's order; empty until there is one. */
+  /** The number of the event's order; empty until there is one. A voided order's stays until the quote changes. */
   orderNumber: string;
 }
 
