@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from "playwright-core";
+import type { BrowserContext, Locator, Page } from "playwright-core";
 import { expect, inject } from "vitest";
 import { accountUid } from "../backend/auth/samplePeople";
 import { encodeFields } from "../backend/firestore/values";
@@ -143,27 +143,30 @@ async function lookAround(page: Page, catalogId: string): Promise<void> {
     await product.waitFor({ state: "hidden" });
   }
   await search.fill("");
-  // The whole list comes a moment later, and pushes the links below it away.
-  await page.getByRole("link", { name: "Uno" }).first().waitFor();
-  await page.getByRole("button", { name: "Ver Categorias" }).tap();
+  await follow(page.getByRole("button", { name: "Ver Categorias" }));
   await page.getByRole("button", { name: "Seis" }).first().waitFor();
   await page.goBack();
-  await page.getByRole("button", { name: /Quiénes somos/ }).tap();
+  await follow(page.getByRole("button", { name: /Quiénes somos/ }));
   await page.getByRole("dialog").getByText("Uno").first().waitFor();
   await checkLinks(page);
   await goBackToCatalog(page);
-  await page.getByRole("link", { name: "Contactar por WhatsApp" }).last().tap();
+  await follow(page.getByRole("link", { name: "Contactar por WhatsApp" }).last());
   await page.getByRole("dialog", { name: "Elige con quién contactar" }).getByText("Dos").first().waitFor();
   await checkLinks(page);
   await goBackToCatalog(page);
-  await page.getByRole("link", { name: "Políticas de garantía y devolución" }).tap();
+  await follow(page.getByRole("link", { name: "Políticas de garantía y devolución" }));
   await page.getByRole("main").getByText("Uno").first().waitFor();
   await checkLinks(page);
   await page.getByRole("button", { name: "Volver al catálogo" }).tap();
   await search.waitFor();
 }
 
-/** Once the window has closed, the page is back where it was: a tap before that can land beside its link. */
+/**
+ * Presses a link by its key. After a window, the page goes back to its place, and it draws its list a moment later: both can take
+ * a link away from under a tap.
+ */
+const follow = (link: Locator): Promise<void> => link.press("Enter");
+
 async function goBackToCatalog(page: Page): Promise<void> {
   await page.goBack();
   await page.getByRole("dialog").waitFor({ state: "hidden" });
