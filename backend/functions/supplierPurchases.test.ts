@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { StockHistoryPage } from "../../src/goods/stock/stockAudit";
 import { correctCountedStock } from "../../src/inventory/counts/countedStock";
+import { collectPurchaseMovementRows } from "../../src/inventory/movements/purchaseMovements";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
@@ -100,6 +101,7 @@ test.each<{ what: string; fields: PlainRecord; known?: PlainRecord[]; isTaken?: 
   { what: "a lot of a megabyte", fields: { stockLots: [lot, { ...brought, createdAt: long }] } },
   { what: "more lots than leave room for a sale", fields: { stockLots: [...lots, brought] }, known: lots },
   { what: "a cost in words", fields: { cost: "90" } },
+  { what: "a cost below 0", fields: { cost: -90 } },
   { what: "a supplier's name of a megabyte", fields: { supplierNameSnapshot: long } },
   { what: "a supplier who is a record", fields: { primarySupplierId: { id: "sol" } } },
   { what: "suppliers of a megabyte", fields: { supplierIds: [long] } },
@@ -122,15 +124,17 @@ test.each<{ what: string; fields: PlainRecord; known?: PlainRecord[]; isTaken?: 
 
 test("goods that leave with a purchase that never was leave a trace, which only an administrator deletes", async () => {
   const counter = await openShop();
-  const items = [{ productId: "tea", quantity: 5 }];
+  const items = [{ productId: "tea", quantity: "5,0" }];
   const purchase = (by: Client) => doc(shopCollection(by, "supplier_purchases", owner.uid), "made-up");
-  await setDoc(purchase(counter), { storeId: "s1", items });
+  await setDoc(purchase(counter), { storeId: "s1", items, canceledByProfileNameSnapshot: "Ana" });
   await call(counter, "supplierPurchaseCancel", { purchaseId: "made-up" });
   expect(await read("inventory", "tea")).toMatchObject({ stock: 10 });
 
   const { entries } = await call<StockHistoryPage>(owner, "inventoryStockAuditList", { productId: "tea" });
   expect(entries[0]).toMatchObject({ actor: "Eva", changes: [{ field: "stock", before: 15, after: 10 }] });
   // The report of movements reads it from the purchase.
+  const told = collectPurchaseMovementRows((await read("supplier_purchases", "made-up")) ?? {}, new Map());
+  expect(told).toContainEqual(expect.objectContaining({ productId: "tea", signedQuantity: -5, responsible: "Eva" }));
   expect(await withStore(backend, owner.uid, (account) => account.list("stock_movements"))).toEqual([]);
   for (const fields of [{ items: [] }, { status: "" }, { canceledAt: "" }, { canceledByProfileName: "Ana" }]) {
     await expect(updateDoc(purchase(counter), fields)).rejects.toMatchObject({ code: "permission-denied" });
@@ -166,6 +170,15 @@ test("what isn't there can't be taken back: amounts below 0, and a cost that is 
   await commit(counter, { writes: [write("supplier_purchases", "odd", { storeId: "s1", items })] });
   await call(counter, "supplierPurchaseCancel", { purchaseId: "odd" });
   expect(await read("inventory", "tea")).toMatchObject({ stock: 10, cost: 100 });
+});
+
+test("an invoice that was only filed takes nothing back: the report of movements leaves it out", async () => {
+  const counter = await openShop();
+  const filed = doc(shopCollection(counter, "supplier_purchases", owner.uid), "filed");
+  await setDoc(filed, { storeId: "s1", items: [{ productId: "tea", quantity: 5 }], invoiceOnly: true });
+  const cancellation = call(counter, "supplierPurchaseCancel", { purchaseId: "filed" });
+  await expect(cancellation).rejects.toMatchObject({ code: "functions/not-found" });
+  expect(await read("inventory", "tea")).toMatchObject({ stock: 15 });
 });
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();

@@ -43,9 +43,12 @@ export const supplierPurchaseFunctions: FunctionGroup = {
     // Not everybody who buys may delete an expense. The account's own rules know who may.
     for (const [expenseId] of expenses) call.openAccount(ownerUid).delete("finances", expenseId);
     const cancellation = {
+      // By these, the report of movements tells what has left, and who took it.
+      items: purchase.items,
+      canceledByProfileName: worker,
+      canceledByProfileNameSnapshot: worker,
       status: "cancelled",
       canceledAt: call.now,
-      canceledByProfileName: worker,
       updatedAt: call.now,
     };
     account.update("supplier_purchases", id, cancellation);
@@ -57,7 +60,9 @@ export const supplierPurchaseFunctions: FunctionGroup = {
 
 function requirePurchase({ account, place }: OpenedStore, id: string): SupplierPurchaseRecord {
   const purchase = id ? account.get("supplier_purchases", id) : undefined;
-  if (purchase && readText(purchase, "storeId") === place.storeId && !purchase.standaloneInvoice) {
+  // An invoice that was only filed has brought no goods.
+  const isFiledAlone = purchase?.standaloneInvoice || purchase?.invoiceOnly;
+  if (purchase && readText(purchase, "storeId") === place.storeId && !isFiledAlone) {
     return {
       ...(purchase as unknown as SupplierPurchaseRecord),
       id,

@@ -13,7 +13,7 @@ import { isShort } from "../storeNews";
  * works with them, on each till, so they also stay small.
  */
 const BROUGHT: Record<string, (before: PlainRecord, after: PlainRecord) => boolean> = {
-  cost: (_, { cost }) => Number.isFinite(cost),
+  cost: (_, { cost }) => Number.isFinite(cost) && Number(cost) >= 0,
   primarySupplierId: (_, { primarySupplierId }) => isShort(primarySupplierId),
   supplierNameSnapshot: (_, { supplierNameSnapshot }) => isShort(supplierNameSnapshot),
   supplierIds: (before, { supplierIds }) =>
