@@ -1,20 +1,18 @@
 import { DELETIONS_AT_ONCE } from "../../core/backend/writeNow";
 import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
-import { isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { toCollectionRef } from "../../core/rules/storeCollections";
-import { toText } from "../../core/rules/text";
 import { isRestoredCopy } from "../../local-first/recordStamps";
 import type { FinanceExportSource } from "../exports/financeExportSource";
 import type { FinanceShell } from "../panel/financePanel";
 import { stampFinanceRecord } from "../panel/operations/panelRecord";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
-import { isOrderAdvance } from "../records/orderAdvances";
 import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
 import { isWalletConfiguration } from "../wallets/configuredWallets";
 import { buildOpeningBalance, isOfUnsettledWallet } from "../wallets/openingBalances";
 import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
 import { describeMoney, type ExportedYear } from "./exportedYear";
+import { createAdvanceFilter } from "./openAdvances";
 import { hadArrivedBy, isClosedSale, listTurnSales } from "./turnSales";
 
 const toFinanceRef = toCollectionRef("finances");
@@ -51,9 +49,8 @@ export function endYear(source: FinanceExportSource, exportedAt: string, setting
 
 /** Keeps what is still open for the next year: advances for work that isn't sold yet, and the settings of accounts. */
 function createOpenFilter(orders: readonly FinanceSale[]) {
-  const openOrderIds = new Set(orders.filter((order) => !isOrderPaid(order) && !isVoid(order)).map(({ id }) => id));
-  return (finance: FinanceRecord) =>
-    isWalletConfiguration(finance) || (isOrderAdvance(finance) && openOrderIds.has(toText(finance.orderId)));
+  const isOpenAdvance = createAdvanceFilter(orders);
+  return (finance: FinanceRecord) => isWalletConfiguration(finance) || isOpenAdvance(finance);
 }
 
 /**

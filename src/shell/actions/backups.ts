@@ -37,6 +37,7 @@ import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { loadSyncCenterItems } from "../sync/syncCenterLists";
 import { buildBackupContext, countBackup } from "./backupContext";
+import { renewLostAdvances } from "./lostAdvances";
 import { refreshBackupAndOfflineStatus } from "./offlineStatus";
 import { describeOtherStoreBackup } from "./otherStoreBackup";
 
@@ -251,9 +252,10 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
     }
     // Only a device with all sales of the cloud can say which ones the cloud lacks.
     const knowsAllSales = Boolean(preview.counts.sales) && (await readWholeList("sales", storeId));
+    const backup = await renewLostAdvances(preview.backup, storeId);
     // Somebody may have opened another store while the cloud was read.
     const closedAt = useCollections.getState().stores.find(({ id }) => id === storeId)?.financesClosedAt;
-    const lastRestore = await restoreLocalBackupMerge(preview.backup, {
+    const lastRestore = await restoreLocalBackupMerge(backup, {
       targetStoreId: storeId,
       isOutdated: (source, row) => isOfDeletedYear(source, row, closedAt),
       onRestored: (source, rows) => epoch === getAccountEpoch() && showReturnedRecords(source, rows),

@@ -252,3 +252,38 @@ test(
   },
   LIMIT_MS,
 );
+
+test(
+  "what was paid ahead for a cake before the year's close comes back with its order, and counts once when it is paid off",
+  async () => {
+    const lab = await Lab.open(startApplication, monthGoods);
+    onTestFinished(() => lab.close());
+    const [a, b] = [lab.a.application, lab.b.application];
+    await a.changeTurn("alma", "50000");
+    const work = (await a.sellAs([cake], { downPaymentOrderDraft: "30000" })).ordered?.id ?? "";
+    await lab.meet();
+    expect(await b.closeYear()).toBe("Año cerrado y datos reseteados.");
+    await lab.readAll();
+    await a.readStore();
+    const backup = await loseAll(lab);
+    // The second merge finds all of it there.
+    for (let merge = 0; merge < 2; merge++) {
+      await a.mergeBackup(backup);
+      await lab.readAll();
+      expect(a.readMoney()).toMatchObject({ cash: 30_000, capital: 30_000, difference: 0 });
+    }
+    await a.changeWork(work, { statusId: "production" });
+    await lab.meet();
+    await lab.readAll();
+    expect(b.readMoney()).toMatchObject({ cash: 30_000, capital: 30_000, difference: 0 });
+    await a.payForWork(work, 1);
+    await lab.meet();
+    await lab.readAll();
+    for (const { readMoney } of [a, b]) expect(readMoney()).toMatchObject({ cash: 80_000, difference: 0 });
+    // What the store still has keeps its money.
+    await b.mergeBackup(backup);
+    await lab.readAll();
+    expect(b.readMoney()).toMatchObject({ cash: 80_000, difference: 0 });
+  },
+  LIMIT_MS,
+);

@@ -4,6 +4,7 @@ import { buildLocalBackup } from "../../../local-first/backup/backupFile";
 import { restoreLocalBackupMerge } from "../../../local-first/backup/backupRestore";
 import { restoreLocalRecoveryHistoryEntry } from "../../../local-first/recoveryHistory";
 import { deletionActions } from "../../actions/deletion";
+import { renewLostAdvances } from "../../actions/lostAdvances";
 import { showReturnedRecords } from "../../loading/deviceLists";
 import { useNotices } from "../../services/notices";
 import { useCollections } from "../../state/collections";
@@ -31,8 +32,9 @@ export async function makeBackup(): Promise<string> {
 
 /** "Mezclar backup". */
 export async function mergeBackup(text: string): Promise<void> {
-  await restoreLocalBackupMerge(JSON.parse(text), {
-    targetStoreId: useSession.getState().activeStoreId,
+  const { activeStoreId: targetStoreId } = useSession.getState();
+  await restoreLocalBackupMerge(await renewLostAdvances(JSON.parse(text), targetStoreId), {
+    targetStoreId,
     isOutdated: (source, row) => isOfDeletedYear(source, row, getStore()?.financesClosedAt),
     onRestored: showReturnedRecords,
   });
