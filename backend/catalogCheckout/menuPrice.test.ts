@@ -42,7 +42,7 @@ test("guests read what each dish costs here and now, whatever has changed since 
     let cart: readonly CartWish[] = [];
     for (const product of products) {
       const least = product.addons.slice(0, product.restaurantMenu?.modifierMinimum).map(({ id }) => id);
-      // Of weighed dishes no extras are offered, so none may be missing.
+      // Some dishes offer no extras, as those by weight, so none may be missing.
       expect(evaluateModifierSelection(product, least), `seed ${seed}: ${product.id}`).toMatchObject({ missing: 0 });
       const selection = { variantId: choice.of([...product.variants, { id: "" }].slice(0, 2)).id, addonIds: least };
       cart = addToCart(cart, products, { product, selection, quantity: 1 }).wishes;
@@ -73,9 +73,9 @@ test("guests read what each dish costs here and now, whatever has changed since 
 /** Draws what a restaurant says of its dishes: extras that have to be chosen, and prices for places and hours. */
 function describeDishes(choice: SeededChoice, store: StoreRecord, inventory: readonly InventoryProduct[]): StoreRecord {
   const drawPrice = () => 1_000 + choice.number(60_000);
-  const productGastronomyProfiles = inventory.map(({ id, addons = [] }) => ({
+  const productGastronomyProfiles = inventory.map(({ id }) => ({
     productId: id,
-    modifierMinimum: addons.length > 0 ? choice.number(2) : 0,
+    modifierMinimum: choice.number(2),
     channelPrices: Object.fromEntries(channels.map((channel) => [channel, choice.of(["", drawPrice()])])),
     schedulePrices: choice.of([[], [{ id: "happy", start: "17:00", end: "20:00", price: drawPrice() }]]),
   }));

@@ -1,6 +1,6 @@
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
 import { readDishMenu } from "../../src/catalog/snapshot/restaurantMenu";
-import { listPublishedPrices } from "../../src/catalog/snapshot/snapshotProducts";
+import { listPublishedAddons, listPublishedPrices } from "../../src/catalog/snapshot/snapshotProducts";
 import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
@@ -49,7 +49,11 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
   return items
     .filter(isPublicProduct)
     .map(createProductPreparer({ record: store, items }))
-    .map((product) => ({ ...product, prices: listPublishedPrices(product), restaurantMenu: readDishMenu(product) }))
+    .map((product) => ({
+      ...product,
+      prices: listPublishedPrices(product),
+      restaurantMenu: readDishMenu(product, listPublishedAddons(product)),
+    }))
     .map(({ id, stock, restaurantSoldOut, restaurantMenu, price, prices }) => ({
       productId: id,
       stock: Number(stock) || 0,

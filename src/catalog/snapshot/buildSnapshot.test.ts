@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { InventoryProduct, ProductAddon } from "../../goods/model/productRecord";
 import { designSampleStore } from "../../store-design/testing/designStore";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
 import { refuseBlockingIssues, validatePublicCatalogSnapshot } from "./validation/validateSnapshot";
@@ -256,6 +256,7 @@ test("each variant has the stock of its own recipe, and the product that of the 
 test("a dish says what its guests may choose, and what it costs when", () => {
   const menu = {
     prepMinutes: 500,
+    modifierMinimum: 3,
     modifierMaximum: 90,
     channelPrices: { table: "", pickup: 9_000, delivery: null },
     schedulePrices: [
@@ -264,9 +265,11 @@ test("a dish says what its guests may choose, and what it costs when", () => {
       { price: 5_000 },
     ],
   };
-  const { products } = build([{ id: "1", restaurantMenu: menu as never }]);
+  // It had three extras once. What the other one is gets agreed at the till.
+  const addons: ProductAddon[] = [{ name: "Queso" }, { name: "Al gusto", type: "custom" }];
+  const { products } = build([{ id: "1", addons, restaurantMenu: menu as never }]);
   expect(products[0]?.restaurantMenu).toEqual({
-    modifierMinimum: 0,
+    modifierMinimum: 1,
     modifierMaximum: 30,
     prepMinutes: 180,
     channelPrices: { table: null, pickup: 9_000, delivery: null, counter: 0 },

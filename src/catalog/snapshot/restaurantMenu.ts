@@ -2,8 +2,8 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 import type { SchedulePrice } from "../../goods/menu/menuData";
+import { evaluateModifierSelection } from "../../goods/menu/modifierSelection";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { normalizePromotionDate } from "../../pos/promotions/promotionCampaigns";
 
 const MOST_CHOICES = 30;
@@ -15,14 +15,15 @@ const MOST_ALLERGENS = 100;
 /**
  * Returns what guests read about a dish besides its price: the choices, what it contains, and when it costs less.
  * Undefined for a dish that nobody has described. Empty values are there too, since they replace what an older menu says.
+ * `addons` are the extras that guests are offered.
  */
-export function readDishMenu(dish: Pick<InventoryProduct, "restaurantMenu" | "weightPricingEnabled">) {
-  if (!dish.restaurantMenu) return undefined;
-  const menu = toFields(dish.restaurantMenu);
+export function readDishMenu({ restaurantMenu }: Pick<InventoryProduct, "restaurantMenu">, addons: readonly unknown[]) {
+  if (!restaurantMenu) return undefined;
+  const menu = toFields(restaurantMenu);
   const prepMinutes = toAmount(menu.prepMinutes) || USUAL_PREPARATION_MINUTES;
   return {
-    // Guests aren't offered the extras of weighed dishes.
-    modifierMinimum: isWeightPricedProduct(dish) ? 0 : Math.min(MOST_CHOICES, toAmount(menu.modifierMinimum)),
+    // An open page may still show extras that have been deleted, and must not ask for them.
+    modifierMinimum: evaluateModifierSelection({ restaurantMenu, addons }, []).minimum,
     modifierMaximum: Math.min(MOST_CHOICES, toAmount(menu.modifierMaximum)),
     dietaryTags: readTexts(menu.dietaryTags, 12, 40),
     allergens: readTexts(menu.allergens, MOST_ALLERGENS, 60),

@@ -63,8 +63,8 @@ export function mapSnapshotProduct(
   const id = sanitizePlainText(product.id || slugifyStoreName(product.name), 160);
   const images = listProductImages(product);
   const isMadeToOrder = Boolean(product.madeToOrder);
-  const isWeighed = isWeightPricedProduct(product);
-  const menu = readDishMenu(product);
+  const addons = listPublishedAddons(product);
+  const menu = readDishMenu(product, addons);
   return compactRecord<SnapshotProduct>({
     id,
     slug: getPublishedSlug(product),
@@ -82,12 +82,7 @@ export function mapSnapshotProduct(
     })),
     orderInCategory: Number.isFinite(product.orderInCategory) ? product.orderInCategory : undefined,
     variants: getSelectableVariants(product).map(mapSnapshotVariant),
-    // Custom add-ons are left out, because their content and price are agreed at the till. So are those of weighed goods:
-    // an add-on is charged once for each weighing, and buyers would pay it for each gram.
-    addons: asArray(isWeighed ? [] : product.addons)
-      .filter(({ type }) => type !== "custom")
-      .map(mapSnapshotAddon)
-      .filter(({ id, name }) => id || name),
+    addons,
     allowMultipleAddons: product.allowMultipleAddons === true,
     wholesaleEnabled: product.wholesaleEnabled === true,
     wholesalePrice: toAmount(product.wholesalePrice),
@@ -131,6 +126,16 @@ function readTaxonomy(product: CatalogProduct, category: ReturnType<CategoryFind
     subcategoryName: subcategory?.name,
   };
 }
+
+/**
+ * Lists the add-ons that buyers are offered. Custom ones are left out, because their content and price are agreed at the
+ * till. So are those of weighed goods: an add-on is charged once for each weighing, and buyers would pay it for each gram.
+ */
+export const listPublishedAddons = (product: InventoryProduct): SnapshotAddon[] =>
+  asArray(isWeightPricedProduct(product) ? [] : product.addons)
+    .filter(({ type }) => type !== "custom")
+    .map(mapSnapshotAddon)
+    .filter(({ id, name }) => id || name);
 
 /** What a product, its sizes and its extras cost, as `mapSnapshotProduct` publishes it. */
 export const listPublishedPrices = (product: InventoryProduct): PublishedPrices => ({

@@ -91,7 +91,8 @@ test("half a peso goes the same way here as on the product's card", () => {
 });
 
 test("the main button says what is missing, or what it does", () => {
-  const dish = make({ restaurantMenu: { modifierMinimum: 2, modifierMaximum: 2 } });
+  const addons = ["a", "b", "c"].map((id) => ({ id, name: id, price: 0 }));
+  const dish = make({ addons, restaurantMenu: { modifierMinimum: 2, modifierMaximum: 2 } });
   const read = (addonIds: string[], isRestaurant = true) =>
     describeAddAction(readProductChoice(dish, { variantId: "", addonIds }).modifiers, isRestaurant);
   expect([read([]), read(["a"]), read(["a", "b"]), read(["a", "b", "c"])]).toEqual([
