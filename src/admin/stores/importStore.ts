@@ -7,7 +7,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { getSyncPageSize } from "../../core/backend/collectionSettings";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import { getStoreCopyId } from "../../core/rules/codes";
+import { getStoreCopyId } from "../../core/rules/recordIds";
 import { asArray } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";

@@ -25,12 +25,6 @@ export function generateShortId(): string {
   return drawRandomCharacters(9);
 }
 
-/**
- * The id for a record that is copied from another store. It is the same at each attempt, so none brings the record
- * twice.
- */
-export const getStoreCopyId = (storeId: string, id: string) => `${storeId}_${id}`;
-
 /** Digits and small letters. Nobody may be kept out by them: they can be guessed. */
 export function drawRandomCharacters(count: number): string {
   return Array.from({ length: count }, () => Math.floor(drawNumber() * 36).toString(36)).join("");

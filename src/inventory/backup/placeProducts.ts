@@ -2,7 +2,7 @@ import type { DocumentData } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
-import { getStoreCopyId } from "../../core/rules/codes";
+import { getStoreCopyId } from "../../core/rules/recordIds";
 import { renameComponentGroups } from "../../goods/model/componentGroupIds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";

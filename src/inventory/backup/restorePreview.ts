@@ -1,5 +1,6 @@
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
-import { generateShortId, getStoreCopyId } from "../../core/rules/codes";
+import { generateShortId } from "../../core/rules/codes";
+import { getStoreCopyId } from "../../core/rules/recordIds";
 import { normalizeSearchText } from "../../core/rules/search";
 import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
 import { type CatalogCategory, normalizeCatalogCategories } from "../../goods/model/catalogCategories";

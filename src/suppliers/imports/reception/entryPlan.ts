@@ -1,4 +1,4 @@
-import { fingerprintPayload } from "../../../core/rules/fingerprint";
+import { shortenId } from "../../../core/rules/recordIds";
 import { roundTo } from "../../../core/rules/rounding";
 import { firstText } from "../../../core/rules/text";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
@@ -155,18 +155,10 @@ function enterLine(context: LineContext, line: CountedReceiptLine, item: Calcula
 const getUnitCost = ({ calculated }: CalculatedImportItem) =>
   calculated.effectiveRate > 1 ? Math.round(calculated.landedUnitCostCop) : 0;
 
-const LONGEST_ID = 80;
-
-/**
- * Builds the id of the product that an item becomes. Every device builds the same one. Long ids are cut and end in a
- * hash, so that they stay unique.
- */
+/** Builds the id of the product that an item becomes. Every device builds the same one. */
 export function buildImportProductId(importId: string, itemId: string): string {
   const whole = `import-product-${importId}-${itemId}`.toLowerCase().replace(/[^a-z0-9_-]+/g, "-");
-  const id = whole.replace(/-+/g, "-").replace(/^-|-$/g, "");
-  if (id.length <= LONGEST_ID) return id;
-  const ending = fingerprintPayload({ id }, "").replaceAll(":", "-");
-  return `${id.slice(0, LONGEST_ID - ending.length)}${ending}`;
+  return shortenId(whole.replace(/-+/g, "-").replace(/^-|-$/g, ""));
 }
 
 function buildImportedProduct(
