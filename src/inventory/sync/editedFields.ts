@@ -10,8 +10,12 @@ const GUARDED_FIELDS = ["stock", "cost", "price", "hasDifferentCost", "barcodes"
 const AMOUNTS = ["stock", "cost", "price"];
 /** Lists to which two people may add at the same time. */
 const JOINED_LISTS = [
-  ...["addons", "attributes", "madeToOrderChecklist", "hiddenCatalogChannels"],
-  ...["componentRequirements", "componentGroupIds"],
+  "addons",
+  "attributes",
+  "madeToOrderChecklist",
+  "hiddenCatalogChannels",
+  "componentRequirements",
+  "componentGroupIds",
 ];
 
 /**
