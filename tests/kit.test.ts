@@ -83,6 +83,24 @@ test("a long notice is read in lines, and not beside its buttons word by word", 
   expect(text?.width).toBeGreaterThan(250);
 });
 
+test("with letters twice as large a tick stands in its box, and a conversation's head shows both of its lines", async ({
+  openDevice,
+}) => {
+  const page = await openKit(await openDevice(PHONE), "Choices");
+  const largeLetters = { content: "html { font-size: 200% }" };
+  await page.addStyleTag(largeLetters);
+  const box = page.getByRole("checkbox", { name: "No volver a mostrar" });
+  await box.check();
+  const [outer, tick] = await Promise.all([box, box.locator("+ svg")].map((part) => part.boundingBox()));
+  expect(tick?.y).toBeGreaterThan(outer?.y ?? Number.NaN);
+
+  await page.goto("/kit/index.html?chat");
+  await page.addStyleTag(largeLetters);
+  await page.locator("[data-quorvi-chat-thread-row]").first().tap();
+  const head = page.locator("[data-quorvi-chat-conversation-header]");
+  expect(await head.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0);
+});
+
 test("a double press saves once", async ({ openDevice }) => {
   const page = await openKit(await openDevice(), "MainButtons", "Windows");
   await button(page.getByRole("region", { name: "Botones" }), "Guardar")

@@ -28,7 +28,7 @@ export function ConversationHeader() {
   return (
     <header
       data-quorvi-chat-conversation-header="true"
-      className="flex h-16 shrink-0 items-center border-line border-b bg-surface pr-2 pl-1 md:pl-3"
+      className="flex min-h-16 shrink-0 items-center border-line border-b bg-surface pr-2 pl-1 md:pl-3"
     >
       <BackArrow />
       <button
@@ -37,7 +37,7 @@ export function ConversationHeader() {
         data-quorvi-chat-header-button="true"
         data-quorvi-long-press-context="chat-header"
         onClick={() => showDetails(store, thread)}
-        className="-outline-offset-2 flex h-full min-w-0 flex-1 items-center gap-3 rounded-control px-1 text-left"
+        className="-outline-offset-2 flex min-w-0 flex-1 items-center gap-3 self-stretch rounded-control px-1 text-left"
       >
         <ThreadAvatar thread={thread} className="size-10" />
         <span className="min-w-0 flex-1">

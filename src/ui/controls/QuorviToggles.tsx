@@ -44,7 +44,7 @@ export function QuorviCheckbox({ checked = false, label, description, className 
           {...input}
           type="checkbox"
           checked={checked}
-          className="peer size-full cursor-[inherit] appearance-none rounded-[min(var(--control-radius,8px),8px)] border border-muted bg-surface outline-offset-2 checked:border-chosen checked:bg-chosen dark:checked:border-muted focus-visible:outline-2 focus-visible:outline-ink"
+          className="peer block size-full cursor-[inherit] appearance-none rounded-[min(var(--control-radius,8px),8px)] border border-muted bg-surface outline-offset-2 checked:border-chosen checked:bg-chosen dark:checked:border-muted focus-visible:outline-2 focus-visible:outline-ink"
         />
         <Check
           size={15}
