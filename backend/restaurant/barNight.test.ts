@@ -125,14 +125,15 @@ test.each([1, 2, 3])("night %i: the bar lacks what was drunk, to the slice", asy
       await ask("restaurantStaffCorrectOrder", { ...order, ...line });
     },
     /** Sells two drinks at the counter, as a till does. */
-    sell: () =>
-      inAccount((account, now) => {
+    async sell() {
+      const drinks = [1, 2].map(() => choice.of(Object.keys(DRINKS)));
+      // The work on the account can run more than once, so that it notes nothing itself.
+      const items = await inAccount((account, now) => {
         const inventory = account
           .find("inventory", { storeId: "s1" })
           .map(([id, product]) => ({ ...product, id }) as unknown as InventoryProduct);
         const menu = { restaurant: account.get("stores", "s1")?.restaurant, hour: "" };
         const offered = inventory.map((dish) => offerDish(dish, { menu, serviceMode: "counter", inventory }));
-        const drinks = [1, 2].map(() => choice.of(Object.keys(DRINKS)));
         let cart: CartLine[] = [];
         for (const drink of drinks) {
           const { productId, variantId } = split(drink);
@@ -146,10 +147,11 @@ test.each([1, 2, 3])("night %i: the bar lacks what was drunk, to the slice", asy
           const context = { ...shop, cart, inventory: offered, paymentMethod: "Efectivo" };
           cart = addProductToCart(context, product, { variantId }).cart;
         }
-        const { items } = takeStock({ account, storeId: "s1", now, listProducts: () => offered }, cart);
-        const lines = drinks.map((drink) => ({ drink, quantity: 1 }));
-        served.push({ items: items.map((item) => ({ ...item })), lines, isVoid: false });
-      }),
+        return takeStock({ account, storeId: "s1", now, listProducts: () => offered }, cart).items;
+      });
+      const lines = drinks.map((drink) => ({ drink, quantity: 1 }));
+      served.push({ items: items.map((item) => ({ ...item })), lines, isVoid: false });
+    },
     /** A table's order can be reopened. */
     async void() {
       const sale = choice.of(served);
