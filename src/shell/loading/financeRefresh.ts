@@ -1,7 +1,7 @@
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import { getCurrentCustomOrderStatus, shouldCreateCustomOrderSale } from "../../sales/customOrders/customOrderState";
 import { createCustomOrderSale } from "../actions/customOrders";
-import { showLateAnswer } from "../services/notices";
+import { showLateAnswer, showNews } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -26,7 +26,8 @@ export async function refreshFinanceData(): Promise<void> {
   // Without the cloud nothing was read anew.
   if (!isOnline && !count) return;
   const recovered = count ? ` Se recuperaron ${count} encargo${count === 1 ? "" : "s"}.` : "";
-  showLateAnswer(`Finanzas actualizadas.${recovered}`);
+  // The page does this by itself when it opens. By now somebody may be reading the answer to what they have pressed there.
+  showNews(`Finanzas actualizadas.${recovered}`);
 }
 
 const tellFailure = () => showLateAnswer("No se pudo actualizar finanzas", "error");

@@ -134,14 +134,16 @@ test("whoever refreshes the finances gets the sale of finished work that never h
   const paid = { paymentMethod: "Efectivo", paymentStatus: "paid" };
   const customOrder = { enabled: true, statusId: "done", isCompleted: true, completedAt: "2026-01-10T12:00:00.000Z" };
   await cloud((store) => store.set("orders", "cake", { ...cake, ...paid, customOrder }));
+  useNotices.setState({ notification: null });
   await refreshFinanceData();
   expect(listNotices()).toContain("Finanzas actualizadas. Se recuperaron 1 encargo.");
   expect(await cloud((store) => store.get("sales", "custom-order-sale-cake"))).toMatchObject({ total: 50_000 });
   await refreshFinanceData();
   expect(useNotices.getState().notification?.msg).toBe("Finanzas actualizadas.");
-  showNotification("Pago registrado.", "success", { label: "DESHACER", onClick() {} });
+  // The page refreshes them by itself, while somebody may read the answer to their press.
+  showNotification("Imagen copiada.");
   await refreshFinanceData();
-  expect(useNotices.getState().notification?.msg).toBe("Pago registrado.");
+  expect(useNotices.getState().notification?.msg).toBe("Imagen copiada.");
 });
 
 test("without a network the finances say nothing, unless an order was joined with its sale", async () => {
