@@ -14,4 +14,7 @@ export function shortenId(id: string): string {
  * The id for a record that is copied from another store. It is the same at each attempt, so none brings the record
  * twice.
  */
-export const getStoreCopyId = (storeId: string, id: string) => shortenId(`${storeId}_${id}`);
+export const getStoreCopyId = (storeId: string, id: string) => shortenId(getWholeStoreCopyId(storeId, id));
+
+/** The id that older versions gave to such a copy, however long it was. */
+export const getWholeStoreCopyId = (storeId: string, id: string) => `${storeId}_${id}`;

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { getStoreCopyId } from "../../core/rules/recordIds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildInventoryBackup, nameInventoryBackup } from "./inventoryBackup";
 import { buildInventoryRestorePreview, getInventoryBackupErrorMessage } from "./restorePreview";
@@ -52,6 +53,14 @@ test("what the store has, by id or by name, is left alone", () => {
     errorCount: 3,
     productsToRestore: [{ id: "★", name: "★", storeId: "s2", restoredFromBackup: true }],
   });
+});
+
+test("a copy with a long id is known again, also if an older version made it", () => {
+  const id = `import-product-${"1".repeat(65)}`;
+  for (const copyId of [getStoreCopyId("s2", id), `s2_${id}`]) {
+    const present = [{ id: copyId, name: "Pan de la casa" }];
+    expect(preview([{ id, name: "Pan" }], present)).toMatchObject({ skippedExistingCount: 1, productsToRestore: [] });
+  }
 });
 
 test.each([

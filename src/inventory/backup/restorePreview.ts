@@ -1,6 +1,6 @@
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
-import { getStoreCopyId } from "../../core/rules/recordIds";
+import { getStoreCopyId, getWholeStoreCopyId } from "../../core/rules/recordIds";
 import { normalizeSearchText } from "../../core/rules/search";
 import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
 import { type CatalogCategory, normalizeCatalogCategories } from "../../goods/model/catalogCategories";
@@ -119,7 +119,7 @@ function createMatcher({ storeId, products }: RestoredStore, restored: readonly 
   const byId = new Map(products.map((product) => [product.id, product]));
   const findById = (product: InventoryProduct) => {
     const id = toText(product.id).trim();
-    return byId.get(id) ?? byId.get(getStoreCopyId(storeId, id));
+    return byId.get(id) ?? byId.get(getStoreCopyId(storeId, id)) ?? byId.get(getWholeStoreCopyId(storeId, id));
   };
   const getNameKey = (product: InventoryProduct) => {
     const name = normalizeSearchText(product.name);
