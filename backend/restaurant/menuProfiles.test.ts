@@ -70,11 +70,12 @@ test("a restaurant that has described all the dishes that it can reads so, and c
   expect(await readProfile("soup")).toMatchObject({ manualSoldOut: false });
 });
 
+const waste = { groupId: "pantry", componentId: "corn", reason: "daño", idempotencyKey: "waste-1" };
+const record = (changes: object) => ask("restaurantGastronomyRecordWaste", { ...waste, ...changes });
+const readCorn = async () =>
+  readRecords((await read((account) => account.get("inventory", "pantry"))) ?? {}, "componentItems")[0]?.stock;
+
 test("what was thrown away leaves the stock once for each form, also where its values were corrected", async () => {
-  const waste = { groupId: "pantry", componentId: "corn", reason: "daño", idempotencyKey: "waste-1" };
-  const record = (changes: object) => ask("restaurantGastronomyRecordWaste", { ...waste, ...changes });
-  const readCorn = async () =>
-    readRecords((await read((account) => account.get("inventory", "pantry"))) ?? {}, "componentItems")[0]?.stock;
   await expect(record({ quantity: 11 })).rejects.toThrow("hay 10");
   for (const quantity of [5, 5, 2.5]) await record({ quantity, note: " Se cayó " });
   expect(await readCorn()).toBe(7.5);
@@ -88,4 +89,24 @@ test("what was thrown away leaves the stock once for each form, also where its v
   // A colleague reads the form's id in the report of movements.
   await record({ quantity: 0.5, profileId: "cook" });
   expect(await readCorn()).toBe(6);
+});
+
+test("a form that was noted before the update is known again after it, but not to a colleague", async () => {
+  await read((account) => {
+    const componentItems = [{ id: "corn", name: "Maíz", stock: 10 }];
+    account.update("inventory", "pantry", { componentItems });
+    for (const name of ["Rosa", "Luis"]) account.set("profiles", name, { storeId: "s1", role: "master", name });
+  });
+  await record({ quantity: 2, profileId: "Rosa", idempotencyKey: "waste-3" });
+  await read((account) => {
+    const noted = account.get("stock_movements", "s1-Rosa-waste-3-0");
+    account.set("stock_movements", "s1-waste-3-0", noted ?? {});
+    account.delete("stock_movements", "s1-Rosa-waste-3-0");
+  });
+  await record({ quantity: 3, profileId: "Rosa", idempotencyKey: "waste-3" });
+  expect(await readCorn()).toBe(7);
+  await record({ quantity: 1, profileId: "Luis", idempotencyKey: "waste-3" });
+  expect(await readCorn()).toBe(6);
+  await record({ quantity: 2, profileId: "Rosa", idempotencyKey: "waste-3" });
+  expect(await readCorn()).toBe(7);
 });

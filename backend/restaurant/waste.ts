@@ -25,7 +25,11 @@ export function recordWaste(staff: StaffAtWork, request: PlainRecord): PlainReco
   const reason = restaurantWasteReasons.find(({ value }) => value === request.reason)?.label ?? "Otro";
 
   // Colleagues read the form's id in the report of movements. Sending it again replaces nothing of somebody else's.
-  const key = `${place.storeId}-${profile.id}-${formId}`;
+  const ownKey = `${place.storeId}-${profile.id}-${formId}`;
+  // Older versions named no profile in the key.
+  const olderKey = `${place.storeId}-${formId}`;
+  const older = account.get(STOCK_MOVEMENTS, `${olderKey}-0`);
+  const key = older?.changeId === formId && older.profileName === profile.name ? olderKey : ownKey;
   const noted = account.get(STOCK_MOVEMENTS, `${key}-0`);
   if (noted)
     moveComponent(
