@@ -1,5 +1,6 @@
 import { isVoid } from "../core/rules/orderState";
 import { toText } from "../core/rules/text";
+import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import { getOwedAmount, isOpenPayable, type SupplierPayableRecord } from "./payables";
 import type { SupplierPurchaseRecord } from "./purchases";
 import type { SupplierRecord } from "./supplierRecord";
@@ -17,12 +18,14 @@ export interface SupplierSummary {
 const MOST_RECENT = 6;
 
 /** Lists what was bought and not taken back, newest first. */
-export function listPurchases(purchases: readonly SupplierPurchaseRecord[]): SupplierPurchaseRecord[] {
-  const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(toText(createdAt)) || 0;
-  return purchases
-    .filter((purchase) => !purchase.standaloneInvoice && !purchase.invoiceOnly && !isVoid(purchase))
-    .sort((one, other) => getTime(other) - getTime(one));
-}
+export const listPurchases = rememberPerRecord(
+  (purchases: readonly SupplierPurchaseRecord[]): readonly SupplierPurchaseRecord[] => {
+    const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(toText(createdAt)) || 0;
+    return purchases
+      .filter((purchase) => !purchase.standaloneInvoice && !purchase.invoiceOnly && !isVoid(purchase))
+      .sort((one, other) => getTime(other) - getTime(one));
+  },
+);
 
 export function summarizeSuppliers({
   suppliers = [],

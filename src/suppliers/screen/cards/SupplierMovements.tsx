@@ -1,5 +1,5 @@
 import { Undo2 } from "lucide-react";
-import { type ReactNode, useMemo, useState } from "react";
+import { type ReactNode, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -29,7 +29,7 @@ export function SupplierMovements({ panel, recentPurchaseCount }: SupplierMoveme
   const { debtsOnDevice, purchasesOnDevice, purchases } = shell.data;
   const [isUnfolded, setUnfolded] = useState(false);
   const [olderCount, setOlderCount] = useState(0);
-  const listed = useMemo(() => listPurchases(purchases), [purchases]);
+  const listed = listPurchases(purchases);
   const shownCount = recentPurchaseCount + olderCount;
   const hasMore = openPayables.length > SHOWN_AT_FIRST && !isUnfolded;
   return (
