@@ -68,34 +68,41 @@ test("photos that two people add to the same product all stay, whoever's arrive 
   expect(join(choose(monday, "theirs"), mine)).toEqual({});
 });
 
-test("photos that two people add at the same time to a product and to its size all stay, with their files", () => {
-  const front = { url: "front", path: "files/front" } as InventoryMediaRef;
-  const [added, small] = ["added", "small"].map((url) => ({ ...front, url, path: `files/${url}` }));
-  const sized = { ...small, scope: "variant", ownerId: "s" } as InventoryMediaRef;
-  const choose = (updatedAt: string, refs: InventoryMediaRef[], images: string[], sizes: string[]) => ({
-    id: "p",
-    name: "Camisa",
-    images,
-    variants: [{ id: "s", name: "S", images: sizes }],
-    inventoryMediaStorage: { updatedAt, refs },
-  });
-  const [monday, tuesday] = ["2026-05-04T15:00:00Z", "2026-05-05T15:00:00Z"];
-  const opened = choose(monday, [front], ["front"], []);
-  const ofProduct = (at: string) => choose(at, [front, added as InventoryMediaRef], ["front", "added"], []);
-  const ofSize = (at: string) => choose(at, [front, sized], ["front"], ["small"]);
-  for (const [current, uploaded, chosenAt] of [
-    [ofProduct(monday), ofSize(tuesday), tuesday],
-    [ofSize(monday), ofProduct(tuesday), tuesday],
-    [ofProduct(tuesday), ofSize(monday), monday],
-    [ofSize(tuesday), ofProduct(monday), monday],
-  ] as const) {
-    const edit = mergeProductEditWithMedia(current, { variants: current.variants }, uploaded, chosenAt);
-    const joined = { ...current, ...edit, ...joinProductPhotos(edit, { current, opened, uploaded, chosenAt }) };
-    expect(joined).toMatchObject({ images: ["front", "added"], variants: [{ images: ["small"] }] });
-    const files = joined.inventoryMediaStorage?.refs?.map(({ path }) => path);
-    expect(files).toEqual(["files/front", "files/added", "files/small"]);
-  }
-});
+test.each([
+  ["variants", "variant"],
+  ["addons", "addon"],
+  ["componentItems", "component"],
+] as const)(
+  "photos that two people add at once to a product and to one of its %s all stay, with their files",
+  (list, scope) => {
+    const front = { url: "front", path: "files/front" } as InventoryMediaRef;
+    const [added, small] = ["added", "small"].map((url) => ({ ...front, url, path: `files/${url}` }));
+    const ofPart = { ...small, scope, ownerId: "s" } as InventoryMediaRef;
+    const choose = (updatedAt: string, refs: InventoryMediaRef[], images: string[], partImages: string[]) => ({
+      id: "p",
+      name: "Camisa",
+      images,
+      [list]: [{ id: "s", name: "S", images: partImages }],
+      inventoryMediaStorage: { updatedAt, refs },
+    });
+    const [monday, tuesday] = ["2026-05-04T15:00:00Z", "2026-05-05T15:00:00Z"];
+    const opened = choose(monday, [front], ["front"], []);
+    const photographProduct = (at: string) => choose(at, [front, added as InventoryMediaRef], ["front", "added"], []);
+    const photographPart = (at: string) => choose(at, [front, ofPart], ["front"], ["small"]);
+    for (const [current, uploaded, chosenAt] of [
+      [photographProduct(monday), photographPart(tuesday), tuesday],
+      [photographPart(monday), photographProduct(tuesday), tuesday],
+      [photographProduct(tuesday), photographPart(monday), monday],
+      [photographPart(tuesday), photographProduct(monday), monday],
+    ] as const) {
+      const edit = mergeProductEditWithMedia(current, { [list]: current[list] }, uploaded, chosenAt);
+      const joined = { ...current, ...edit, ...joinProductPhotos(edit, { current, opened, uploaded, chosenAt }) };
+      expect(joined).toMatchObject({ images: ["front", "added"], [list]: [{ images: ["small"] }] });
+      const files = joined.inventoryMediaStorage?.refs?.map(({ path }) => path);
+      expect(files).toEqual(["files/front", "files/added", "files/small"]);
+    }
+  },
+);
 
 test.each([
   { what: "a price", edited: { price: 100 }, isEdited: false },

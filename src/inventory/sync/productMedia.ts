@@ -10,6 +10,8 @@ import { layChanges } from "../../store-settings/layChanges";
 /** The fields of photos. They are sent separately, so that an edit doesn't bring back the photos that it began with. */
 const MEDIA_FIELDS = ["image", "images", "imageStoragePaths", "inventoryMediaStorage"];
 const PART_LISTS = ["variants", "addons", "componentItems"] as const;
+/** The scope under which the photos of each list are stored. */
+const PART_SCOPES = { variants: "variant", addons: "addon", componentItems: "component" } as const;
 
 interface PhotographedPart {
   id?: string;
@@ -89,9 +91,9 @@ interface PhotoChoices {
   chosenAt: string;
 }
 
-/** Joins the product's own photos, and those of each variant of an edit, where two people have chosen some at once. */
+/** Joins the product's own photos, and those of each part of an edit, where two people have chosen some at once. */
 export function joinProductPhotos(
-  { variants }: ProductPatch,
+  edit: ProductPatch,
   { current, opened, uploaded, chosenAt }: PhotoChoices,
 ): ProductPatch {
   const isOlder = Date.parse(current.inventoryMediaStorage?.updatedAt ?? "") > Date.parse(chosenAt);
@@ -114,15 +116,16 @@ export function joinProductPhotos(
   }
 
   const own = join("product", PHOTO_LIMITS.product, (product) => product);
-  const joinedVariants = variants?.map((variant) => {
-    const key = getPartKey(variant);
-    const owner = `variant/${slugifyMediaSegment(key, "variant")}`;
-    return { ...variant, ...join(owner, PHOTO_LIMITS.variant, (product) => indexParts(product.variants).get(key)) };
+  const parts = changeParts(edit, (part, list) => {
+    const scope = PART_SCOPES[list];
+    const key = getPartKey(part);
+    const owner = `${scope}/${slugifyMediaSegment(key, scope)}`;
+    return { ...part, ...join(owner, PHOTO_LIMITS[scope], (product) => indexParts(product[list]).get(key)) };
   });
   if (refs === laterFiles) return {};
   return {
     ...own,
-    ...(joinedVariants && { variants: joinedVariants }),
+    ...parts,
     inventoryMediaStorage: { ...later.inventoryMediaStorage, ...(!isOlder && { updatedAt: chosenAt }), refs },
   };
 }
@@ -160,11 +163,16 @@ function mergePartLists(
   other: ProductPatch,
   merge: (part: PhotographedPart, counterpart?: PhotographedPart) => object,
 ): ProductPatch {
-  const lists = PART_LISTS.filter((list) => product[list]).map((list) => {
-    const counterparts = indexParts(other[list]);
-    return [list, product[list]?.map((part) => merge(part, counterparts.get(getPartKey(part))))];
-  });
-  return Object.fromEntries(lists);
+  const counterparts = new Map(PART_LISTS.map((list) => [list, indexParts(other[list])]));
+  return changeParts(product, (part, list) => merge(part, counterparts.get(list)?.get(getPartKey(part))));
+}
+
+function changeParts(
+  product: ProductPatch,
+  change: (part: PhotographedPart, list: (typeof PART_LISTS)[number]) => object,
+): ProductPatch {
+  const lists = PART_LISTS.filter((list) => product[list]);
+  return Object.fromEntries(lists.map((list) => [list, product[list]?.map((part) => change(part, list))]));
 }
 
 export function omitMedia<Holder extends object>(holder: Holder): Holder {
