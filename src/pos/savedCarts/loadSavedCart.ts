@@ -1,7 +1,3 @@
-import { deleteField } from "firebase/firestore";
-import { ownerDoc } from "../../core/backend/accountPaths";
-import { getCloudTime } from "../../core/backend/cloudTime";
-import { updateNow } from "../../core/backend/writeNow";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { roundAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
@@ -22,7 +18,6 @@ import { type CartFields, clearedCart, type PosStores } from "../sale/posSaleSta
 import type { PosShell } from "../sale/posShell";
 import { loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
 import { readCreditDetails, readKeptPayment } from "./keptPayment";
-import { changeDeviceSavedCarts } from "./knownSavedCarts";
 import { listSeenStates, type SavedCart } from "./savedCart";
 
 /** Takes a cart up again where it was left. It stays in its list until it is charged. */
@@ -41,9 +36,8 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
   });
   const customer = findCustomer(savedCart, order, shell.getState());
   const quote = readQuote(savedCart);
+  // The quote stays in the list: whoever opens the cart next has to read as well that it needs a new one.
   const isExpired = isEnvios99QuoteExpired(quote);
-  const seenStates = listSeenStates(savedCart);
-  if (isExpired) seenStates.push(dropExpiredQuote(stores, savedCart));
 
   // A day that was chosen for the next sale stays: this is it.
   sale.setState({
@@ -62,7 +56,7 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
     cartFreeShippingEnabled: savedCart.cartFreeShippingEnabled === true,
     requiresElectronicInvoice: savedCart.requiresElectronicInvoice === true,
     loadedSavedCartId: savedCart.id,
-    loadedSavedCartStates: seenStates,
+    loadedSavedCartStates: listSeenStates(savedCart),
     ...(order && linkOrder(order)),
   });
   // Changing the payment method has recalculated the instalments, so the agreed ones are restored.
@@ -110,44 +104,4 @@ function readQuote({ shipping }: SavedCart): Fields | null {
   const { quoteSnapshot, envios99, quoteExpiresAt } = toFields(shipping);
   const quote = toFields(quoteSnapshot || envios99);
   return Object.keys(quote).length > 0 ? { ...quote, ...(Boolean(quoteExpiresAt) && { quoteExpiresAt }) } : null;
-}
-
-const QUOTE_FIELDS = [
-  "providerAmount",
-  "extraProfitAmount",
-  "productDiscountAmount",
-  "envios99",
-  "quoteSnapshot",
-  "quoteExpiresAt",
-  "carrierName",
-  "carrierLogoUrl",
-];
-
-/** Removes a quote whose price no longer holds, so that nobody who opens this cart gets it. Gives the cart's new state. */
-function dropExpiredQuote(stores: PosStores, savedCart: SavedCart): string {
-  const { settings, actions } = stores.shell.getState();
-  const updatedAt = getCloudTime();
-  const { city, origin } = toFields(savedCart.shipping);
-  const changes = { shipping: { enabled: false, amount: 0, city, origin }, updatedAt };
-  const change = (carts: SavedCart[]) =>
-    carts.map((cart) => (cart.id === savedCart.id ? { ...cart, ...changes } : cart));
-  changeDeviceSavedCarts(stores, change);
-  stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: change(cloudSavedCarts) }));
-  if (!savedCart.cloudSynced && savedCart.localOnly) return updatedAt;
-  const removed = QUOTE_FIELDS.map((field) => [`shipping.${field}`, deleteField()]);
-  updateNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", savedCart.id), {
-    "shipping.enabled": false,
-    "shipping.amount": 0,
-    ...Object.fromEntries(removed),
-    updatedAt,
-  }).then(
-    () =>
-      actions.onCloudRecordsWritten(
-        "saved_carts",
-        [{ id: savedCart.id, ...changes }],
-        "pos-saved-cart-shipping-quote-expired",
-      ),
-    (error) => console.warn("La cotización vencida sigue en la nube:", error),
-  );
-  return updatedAt;
 }

@@ -424,18 +424,26 @@ test("the cloud's answer drops what was charged elsewhere, and keeps what it nev
   expect(findLoadedSavedCart(till.sale.getState(), till.shell.getState().settings)?.name).toBe("antes");
 });
 
-test("an expired quote goes from the cart and from the list, and the rest of the shipping stays", async () => {
+test("opening an order takes nothing from it, though its quote has expired: a colleague may have asked for a new one", async () => {
   const quotedAt = new Date(Date.now() - 25 * 3_600_000).toISOString();
   const shippingQuoteSnapshot = { provider: "99envios", quotedAt, amount: 9_000 };
   const till = openTill({ selectedCustomer: ana, hasShipping: true, shippingAmount: "9000", shippingQuoteSnapshot });
   await saveCartAsSavedCart(till.stores);
-  const [saved] = till.list(listSavedCarts);
-  if (saved) loadSavedCartIntoCart(till.stores, saved);
-  expect(till.notices.at(-1)).toMatch(/^La cotizacion de envio tenia mas de 24 horas/);
-  expect(till.sale.getState()).toMatchObject({ hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null });
-  const shipping = { enabled: false, amount: 0, city: "Cali", origin: null };
-  expect(till.list(listSavedCarts)).toMatchObject([{ shipping }]);
-  await expect.poll(async () => (await listCloudCarts())[0]?.shipping).toEqual(shipping);
+  const shipping = { enabled: true, amount: 12_000, city: "Cali" };
+  await cloud((store) => {
+    for (const [id] of store.list("saved_carts")) {
+      store.update("saved_carts", id, { shipping, updatedAt: "2030-01-01" });
+    }
+  });
+  // Whoever opens it next has to know as well that its parcel needs a new price.
+  for (const _time of ["first", "second"]) {
+    for (const cart of till.list(listSavedCarts)) loadSavedCartIntoCart(till.stores, cart);
+    expect(till.notices.at(-1)).toMatch(/^La cotizacion de envio tenia mas de 24 horas/);
+    expect(till.sale.getState()).toMatchObject({ hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null });
+  }
+  await recordOnlineSale(till.stores, readSaleInCommit(till.sale.getState(), till.shell.getState()));
+  expect(till.notices.at(-1)).toMatch(/^Este pedido cambió en otro dispositivo/);
+  expect(await listCloudCarts()).toMatchObject([{ shipping }]);
 });
 
 test("a buyer's order is put aside once its reserved stock is free, and leaves the inbox; one that may be paid stays", async () => {
