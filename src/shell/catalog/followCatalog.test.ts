@@ -35,13 +35,17 @@ async function openTill(): Promise<void> {
   const uid = session.ownerUid;
   await cloud((account) => {
     account.merge("stores", store.id, store);
-    account.merge("inventory", "coffee", { id: "coffee", storeId: store.id, name: "Café", price: 9_000, stock: 5 });
+    const updatedAt = new Date().toISOString();
+    const coffee = { id: "coffee", storeId: store.id, name: "Café", price: 9_000, stock: 5, image: "", updatedAt };
+    account.merge("inventory", "coffee", coffee);
   });
   setAccountDataOwner(uid);
   const authUser = { uid, email: null, displayName: "Ana", isAnonymous: false };
   useSession.setState({ authUser, authLoading: false, activeStoreId: store.id, isOnline: true });
   useCollections.setState({ stores: [store] });
   for (const name of ["inventory", "sales"] as const) await readInTurn(name, store.id);
+  // The last test may have seen its publication before that was done.
+  await waitUntilPublished();
   await publishStoreCatalog();
   // The publication says so by itself; a test waits for the comparison.
   useCatalogState.setState({ isOutdated: undefined });
@@ -95,6 +99,8 @@ async function leaveToBuyers(stock: number): Promise<void> {
 const waitUntilOutdated = (isOutdated: boolean) =>
   vi.waitFor(() => expect(useCatalogState.getState().isOutdated).toBe(isOutdated), WAIT);
 
+const waitUntilPublished = () => vi.waitFor(() => expect(useCatalogState.getState().isPublishing).toBe(false), WAIT);
+
 test("a pause that breaks off once buyers see it is taken back at the next start, also while a photo is lost", async () => {
   await openTill();
   const { change } = backend.database;
@@ -105,15 +111,12 @@ test("a pause that breaks off once buyers see it is taken back at the next start
   await expect(republishStoreCatalog({ catalogPaused: true })).rejects.toThrow();
   line.mockRestore();
   expect(await isClosedToBuyers()).toBe(true);
-  const setPhoto = (image: string) =>
-    cloud((account) => account.merge("inventory", "coffee", { image, updatedAt: new Date().toISOString() }));
-  await setPhoto("data:image/png;base64,a");
+  const lostPhoto = { image: "data:image/png;base64,a", updatedAt: new Date().toISOString() };
+  await cloud((account) => account.merge("inventory", "coffee", lostPhoto));
 
   onTestFinished(followCatalog(store.id));
   await vi.waitFor(async () => expect(await isClosedToBuyers()).toBe(false), WAIT);
-  await waitUntilOutdated(true);
-  await setPhoto("");
-  await publishStoreCatalog();
+  await waitUntilPublished();
   await waitUntilOutdated(false);
 }, 60_000);
 
@@ -145,7 +148,7 @@ test("what buyers have taken online is sold out in the catalog too, once this de
   await leaveToBuyers(0);
   expect((await readPublished()).products).toMatchObject([{ stock: 5 }]);
   await vi.waitFor(async () => expect((await readPublished()).products).toMatchObject([{ stock: 0 }]), WAIT);
-  await vi.waitFor(() => expect(useCatalogState.getState().isPublishing).toBe(false), WAIT);
+  await waitUntilPublished();
   // The publication says so by itself; the next turn is drawn after the comparison.
   useCatalogState.setState({ isOutdated: undefined });
   await waitUntilOutdated(false);
