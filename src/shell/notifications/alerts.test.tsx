@@ -9,7 +9,7 @@ import {
 import { createLocalNotification } from "../../notifications/localNotices";
 import type { ForegroundPushNotice } from "../../notifications/push/foregroundNotices";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
-import { setNotification, useNotices } from "../services/notices";
+import { setNotification, showNotification, useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
@@ -118,6 +118,15 @@ test("messages that come together are told once, without a banner where the chat
   receive(first, second);
   expect(device.playNotificationChime).toHaveBeenCalledTimes(2);
   expect(banner()).toBeNull();
+});
+
+test("what comes in takes nobody's undo away, and is told after it", () => {
+  showNotification("Producto eliminado.", "success", { label: "DESHACER", onClick: () => {} });
+  receive({ senderId: "luz" });
+  device.push({ title: "Nuevo pedido", body: "Por revisar.", data: {} });
+  expect(banner()?.msg).toBe("Producto eliminado.");
+  setNotification(null);
+  expect(banner()?.msg).toBe("Nuevo pedido: Por revisar.");
 });
 
 test("who sits before the chats hears a message and nothing more, until they look elsewhere", () => {

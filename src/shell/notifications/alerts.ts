@@ -11,7 +11,7 @@ import { type ForegroundPushNotice, subscribeForegroundPushNotices } from "../..
 import type { Notification } from "../../ui/feedback/notification";
 import { openTab } from "../actions/selectTab";
 import { countAdminRequests } from "../layout/pendingWork";
-import { showNotification } from "../services/notices";
+import { showNews } from "../services/notices";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
@@ -39,7 +39,7 @@ function useLocalNotices(): void {
       const { title, body, priority, deeplink } = (event as CustomEvent<LocalNotification>).detail;
       if (!title) return;
       const action = deeplink ? offerToOpen({ url: deeplink, route: deeplink }) : undefined;
-      showNotification(`${title}: ${body || "Aviso local de Quorvi."}`, BANNER_TYPES[priority] ?? "success", action);
+      showNews(`${title}: ${body || "Aviso local de Quorvi."}`, BANNER_TYPES[priority] ?? "success", action);
     };
     window.addEventListener(LOCAL_NOTIFICATION_CREATED_EVENT, tell);
     return () => window.removeEventListener(LOCAL_NOTIFICATION_CREATED_EVENT, tell);
@@ -71,7 +71,7 @@ function tellPush(push: ForegroundPushNotice): void {
     const route = firstText(data.route) || "/?open=orders";
     void showSystemNotification(title, { body, data: { ...data, route, url: firstText(data.url, route) } });
   }
-  showNotification(`${title}: ${body}`, "success", offerToOpen(data));
+  showNews(`${title}: ${body}`, "success", offerToOpen(data));
 }
 
 /**
@@ -153,7 +153,7 @@ function tellRise({ text, systemTitle, tag, url, tab, quietTabs, isSeen }: Risin
   playNotificationChime();
   if (isSeen?.()) return;
   if (!quietTabs.includes(useNavigation.getState().activeTab)) {
-    showNotification(text, "success", { label: "Abrir", onClick: () => openTab(tab) });
+    showNews(text, "success", { label: "Abrir", onClick: () => openTab(tab) });
   }
   void showSystemNotification(systemTitle, { body: text, tag, renotify: true, data: { url } });
 }
