@@ -136,7 +136,10 @@ export function buildCancellationPlan(
   };
 }
 
-export function findRelatedSale(entry: OrderListEntry, sales: readonly StoreRow[]): StoreRow | null {
+type RelatingRecord = StoreRow & Pick<OrderListEntry, "sourceType">;
+
+/** The sale that the record belongs to, if the sale doesn't say that it is another's. */
+export function findRelatedSale(entry: RelatingRecord, sales: readonly StoreRow[]): StoreRow | null {
   const sale = findRelated(entry, "sale", sales);
   return sale && (entry.sourceType !== "order" || isSaleOfOrder(sale, entry)) ? sale : null;
 }
@@ -145,7 +148,7 @@ export function findRelatedLayaway(entry: OrderListEntry, layaways: readonly Sto
   return findRelated(entry, "layaway", layaways);
 }
 
-function findRelated(entry: OrderListEntry, sourceType: OrderSourceType, records: readonly StoreRow[]) {
+function findRelated(entry: RelatingRecord, sourceType: OrderSourceType, records: readonly StoreRow[]) {
   const links = readTransactionLinks({ sourceType: entry.sourceType, record: entry });
   const [related] = findPartners(links, sourceType, records);
   return related && !isOfAnother(readTransactionLinks({ sourceType, record: related }), links) ? related : null;

@@ -103,6 +103,14 @@ test("a paid parcel whose price was typed isn't owed to the store's own courier 
   expect(written.map(([collection]) => collection)).toEqual(["orders", "sales"]);
 });
 
+test("a colleague's sale that a paid order names goes by no carrier with it", async () => {
+  const typed = { paymentMethod: "Efectivo", shipping: { enabled: true, amount: 9_000 } };
+  const order = await takeOrder(typed, { orderId: "", orderNumber: "QV-9", ...typed });
+  await saveQuoteOnOrder(openDesk().desk, { order, quoteSnapshot, savedAt });
+  expect(await read("sales", `sale-of-${order.id}`)).toMatchObject({ shipping: typed.shipping });
+  expect(isOwnDeliveryRecord(await read("sales", `sale-of-${order.id}`))).toBe(true);
+});
+
 const OTHER_TOTAL = /^El valor del pedido cambió/;
 const OTHER_SALE = /^La venta vinculada cambió/;
 test.each<{ since: string; inCloud?: Fields; sale?: Fields; message: RegExp }>([
@@ -120,6 +128,7 @@ test.each<{ since: string; inCloud?: Fields; sale?: Fields; message: RegExp }>([
   { since: "names a sale that is gone", inCloud: { saleId: "gone" }, message: /^No se encontró la venta vinculada/ },
   { since: "was sold for something else", sale: { total: 80_000 }, message: OTHER_SALE },
   { since: "lost its sale to another order", sale: { orderId: "other" }, message: OTHER_SALE },
+  { since: "names a colleague's sale", sale: { orderId: "", orderNumber: "QV-9" }, message: OTHER_SALE },
 ])("an order that $since takes no quote, and nothing is written", async ({ inCloud = {}, sale, message }) => {
   const { id } = await takeOrder(inCloud, sale);
   const [order, soldBefore] = [await read("orders", id), await read("sales", `sale-of-${id}`)];

@@ -8,12 +8,13 @@ import { type Fields, sanitizeForCloudWrite, toFields } from "../../../core/rule
 import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
 import { isVoid } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { firstText, toText } from "../../../core/rules/text";
+import { firstText } from "../../../core/rules/text";
 import { isOwnDeliveryRecord } from "../../../finance/wallets/saleWallets";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
 import { followUnansweredChange } from "../../../pos/commit/unansweredChange";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
-import { findSaleForOrder } from "../../../sales/records/saleOrderLinks";
+import { findSaleForOrder, isSaleOfOrder } from "../../../sales/records/saleOrderLinks";
+import { findRelatedSale } from "../../../sales/voiding/voidPlan";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
 import { applyOrderShippingPatch, buildOrderShippingPatch } from "../../../shipping/guides/orderShippingPatch";
 import { keepProviderCheck } from "../../../shipping/guides/providerCheck";
@@ -162,6 +163,7 @@ async function readSaleOfCarrier(
   const id = getLinkedSaleId(order, data.allSales, storeId);
   const stored = id ? (await transaction.get(ownerDoc(ownerUid, "sales", id))).data() : undefined;
   if (stored?.storeId !== storeId || !isOwnDeliveryRecord(stored)) return undefined;
+  if (!isSaleOfOrder({ ...stored, id }, order)) return undefined;
   const named = { "shipping.carrierName": firstText(patch["shipping.carrierName"], "99Envios"), updatedAt };
   return { collection: "sales", record: { ...stored, id }, stored, patch: named };
 }
@@ -209,7 +211,7 @@ async function readLinkedSale(
   if (!id) return undefined;
   const sale = (await transaction.get(ownerDoc(ownerUid, "sales", id))).data();
   if (!sale) throw new Error("No se encontró la venta vinculada; no se modificó el pedido.");
-  const isOfOrder = !sale.orderId || toText(sale.orderId) === order.id;
+  const isOfOrder = findRelatedSale({ ...order, sourceType: "order" }, [{ ...sale, id }]) !== null;
   if (sale.storeId !== storeId || Number(sale.total) !== Number(order.total) || !isOfOrder) {
     throw new Error("La venta vinculada cambió. Actualiza el pedido antes de sumar el envío.");
   }
