@@ -51,11 +51,11 @@ function listFiles(ending: string): string[] {
 export const shared = {
   server: { deps: { inline: [/capacitor/] } },
   deps: { optimizer: { client: bundledPackages, ssr: bundledPackages } },
-  testTimeout: 20_000,
-  // Some build the application first: seconds, and many more beside all other tests.
+  // These only end what hangs. Much of what takes seconds alone takes ten times as long on a busy machine.
+  testTimeout: 120_000,
   hookTimeout: 120_000,
-  // A second is too little on a busy machine.
-  expect: { poll: { timeout: 10_000 } },
+  expect: { poll: { timeout: 30_000 } },
+  setupFiles: ["tests/surroundings/patience.ts"],
 };
 
 export default defineConfig({

@@ -30,4 +30,4 @@ test.each([
 test("it starts in plain Node, which knows none of the site's build settings", async () => {
   const program = `await (await (await import("./backend/startBackend.ts")).startBackend({ port: 0 })).close()`;
   await promisify(execFile)(process.execPath, ["--import", "tsx", "--input-type=module", "--eval", program]);
-}, 60_000);
+});

@@ -14,7 +14,7 @@ export default defineConfig({
       "backend/rules/deployedRules.test.ts",
     ],
     environment: "./tests/surroundings/device.ts",
-    setupFiles: "cloud/testing/decideInFirestore.ts",
+    setupFiles: [...shared.setupFiles, "cloud/testing/decideInFirestore.ts"],
     env: {
       // Turns off the checks that stand in for Firestore, since Firestore itself is used here. Changes run as often as
       // it needs.

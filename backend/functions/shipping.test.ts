@@ -200,7 +200,7 @@ test("a queued guide arrives by itself", async () => {
   expect((await request()).shipping).toMatchObject({ generationStatus: "queued", guideNumber: "" });
   expect((await request()).shipping).toMatchObject({ generationStatus: "queued", generationAttempt: 1 });
   await expect
-    .poll(() => read("orders", "o1"), { timeout: 10_000 })
+    .poll(() => read("orders", "o1"))
     .toMatchObject({
       shipping: { envios99: { generationStatus: "completed", guideNumber: expect.stringMatching(/^\d+$/) } },
     });

@@ -240,7 +240,7 @@ test("while Meta doesn't answer a notice waits, and the number stays connected",
   await expect.poll(getLast).toMatchObject({ status: "retrying", attempts: 1 });
   await expect(client.disconnect(place)).rejects.toThrow(/^Meta no responde/);
   await changeMeta({ isCutOff: false });
-  await vi.waitFor(async () => expect(await getLast()).toMatchObject({ status: "delivered", attempts: 2 }), 8_000);
+  await vi.waitFor(async () => expect(await getLast()).toMatchObject({ status: "delivered", attempts: 2 }));
   expect(readMessages()).toHaveLength(1);
 });
 

@@ -126,9 +126,6 @@ test("an undamaged shop answers all questions", async () => {
 /** Leaves a record no room for what a sale notes in it. Whoever may edit products can make room again. */
 const ALMOST_ALL = "x".repeat(1_046_000);
 
-/** Some seconds, and more on a busy machine. */
-const LIMIT = { timeout: 120_000 };
-
 test.each<{ by: VisitorName; collections: string; doors: Door[]; wrong: unknown[] }>([
   {
     by: "clerk",
@@ -138,7 +135,7 @@ test.each<{ by: VisitorName; collections: string; doors: Door[]; wrong: unknown[
   },
   { by: "clerk", collections: "supplier_purchases imports", doors: [sendWithPurchase], wrong: [null, "12", {}] },
   { by: "storekeeper", collections: "inventory", doors: [writeDirectly], wrong: [null, {}] },
-])("whatever a $by writes into $collections, the shop goes on", LIMIT, async ({ by, collections, doors, wrong }) => {
+])("whatever a $by writes into $collections, the shop goes on", async ({ by, collections, doors, wrong }) => {
   const found: string[] = [];
   for (const [path, record] of Object.entries(records)) {
     if (!collections.includes(readPath(path)[0])) continue;

@@ -84,13 +84,10 @@ test("a link to an online store that is switched off leads on to the product in 
 
 /** Waits for a window, whose code is loaded when it opens. */
 const see = (text: string) =>
-  vi.waitFor(
-    async () => {
-      await act(() => vi.dynamicImportSettled());
-      expect(document.body.textContent).toContain(text);
-    },
-    { timeout: 20_000 },
-  );
+  vi.waitFor(async () => {
+    await act(() => vi.dynamicImportSettled());
+    expect(document.body.textContent).toContain(text);
+  });
 
 function answerBuyers(): void {
   const session = { id: "s1", orderId: "o1", status: "approved", total: 4_000 };

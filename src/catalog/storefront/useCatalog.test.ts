@@ -91,17 +91,16 @@ function visit(routeId: string) {
     last,
     /** Resolves with what is shown once the page has the current catalog. */
     settle: async () => {
-      await vi.waitFor(() => expect(last().isCurrent && !last().isLoading).toBe(true), 10_000);
+      await vi.waitFor(() => expect(last().isCurrent && !last().isLoading).toBe(true));
       return read(last());
     },
-    seesNext: (expected: unknown) => vi.waitFor(() => expect(read(last())).toBe(expected), 10_000),
+    seesNext: (expected: unknown) => vi.waitFor(() => expect(read(last())).toBe(expected)),
   };
 }
 
 const untilKept = (slug: string, price: number) =>
-  vi.waitFor(
-    () => expect(String(localStorage.getItem(`quorvi-public-catalog-fast:${slug}`))).toContain(`"price":${price}`),
-    10_000,
+  vi.waitFor(() =>
+    expect(String(localStorage.getItem(`quorvi-public-catalog-fast:${slug}`))).toContain(`"price":${price}`),
   );
 
 /** Makes requests to these addresses fail until the returned function is called. */
@@ -162,7 +161,7 @@ test("the first products stay while the line is gone, and the others follow", as
   const buyer = visit(slug);
   // The page also tries the files under the catalog's own name, so that two requests fail.
   const countFailures = () => vi.mocked(fetch).mock.settledResults.filter(({ type }) => type === "rejected").length;
-  await vi.waitFor(() => expect(countFailures()).toBe(2), 10_000);
+  await vi.waitFor(() => expect(countFailures()).toBe(2));
   await buyer.seesNext(1_000);
   reconnect();
   window.dispatchEvent(new Event("online"));
@@ -180,7 +179,7 @@ test("new prices that a bad line keeps back come as soon as it is better", async
   const reconnect = cutLine(/catalog-snapshots/);
   const buyer = visit(slug);
   const countFailures = () => vi.mocked(fetch).mock.settledResults.filter(({ type }) => type === "rejected").length;
-  await vi.waitFor(() => expect(countFailures()).toBe(2), 10_000);
+  await vi.waitFor(() => expect(countFailures()).toBe(2));
   reconnect();
   window.dispatchEvent(new Event("online"));
   await buyer.seesNext(2_000);
@@ -264,14 +263,14 @@ test("a restaurant's guests see what has run out since its menu was published", 
   await publish(1_000);
   const guest = visit(slug);
   const readMenu = () => guest.last().catalog?.items.map((dish) => dish.restaurantSoldOut);
-  await vi.waitFor(() => expect(readMenu()).toEqual([true, false]), 10_000);
+  await vi.waitFor(() => expect(readMenu()).toEqual([true, false]));
   expect(guest.last().catalog?.items[1]?.restaurantMenu).toBeUndefined();
 
   // The menu stays open while a dish runs out.
   await withStore(backend, uid, (account) => account.update("inventory", "p1", { restaurantSoldOut: true }));
   vi.spyOn(document, "visibilityState", "get").mockReturnValue("visible");
   document.dispatchEvent(new (document.defaultView ?? window).Event("visibilitychange"));
-  await vi.waitFor(() => expect(readMenu()).toEqual([true, true]), 10_000);
+  await vi.waitFor(() => expect(readMenu()).toEqual([true, true]));
 });
 
 test("all names that a catalog had lead to the present one", async () => {

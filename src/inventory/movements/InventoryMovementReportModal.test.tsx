@@ -81,7 +81,7 @@ test("the Android shell hands the file on", async () => {
   const shell = openAndroidShell({ QuorviFileSaver: { shareBase64File: { shared: true } } });
   const { showNotification, onClose } = await openReport();
   generate();
-  await act(() => vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000));
+  await act(() => vi.waitFor(() => expect(onClose).toHaveBeenCalled()));
   expect(showNotification).toHaveBeenCalledWith("Informe generado con 1 movimiento.", "success");
   const file = shell.calls.find(({ method }) => method === "shareBase64File")?.options;
   expect(file).toMatchObject({ mimeType: "application/pdf", dialogTitle: "Abrir o compartir informe" });
@@ -94,6 +94,6 @@ test("an Android shell that takes no files leaves the report undone, and the per
   const { showNotification, onClose } = await openReport();
   generate();
   const message = "No se pudo generar el informe de movimientos.";
-  await act(() => vi.waitFor(() => expect(showNotification).toHaveBeenCalledWith(message, "error"), 10_000));
+  await act(() => vi.waitFor(() => expect(showNotification).toHaveBeenCalledWith(message, "error")));
   expect(onClose).not.toHaveBeenCalled();
 });

@@ -87,7 +87,7 @@ const readTitle = () => find('[role="dialog"] h2').textContent;
  * Waits for the title of a window whose code is loaded when it opens. It answers keys once React has finished with it.
  */
 const awaitTitle = async (title: string) => {
-  await vi.waitFor(() => expect(readTitle()).toBe(title), 10_000);
+  await vi.waitFor(() => expect(readTitle()).toBe(title));
   await act(async () => {});
 };
 

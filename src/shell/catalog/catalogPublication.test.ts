@@ -79,31 +79,25 @@ test("a publication that fails at any of its writes leaves buyers a whole catalo
   expect(new Set(seen).size).toBeGreaterThan(2);
 });
 
-const SIXTEEN_PUBLICATIONS = { timeout: 60_000 };
-
-test(
-  "whatever fails while a renamed catalog is published, each of its old links shows a whole catalog",
-  SIXTEEN_PUBLICATIONS,
-  async () => {
-    const { catalogId, uid, store } = await openStore("ana", { name: "La Brisa 0" });
-    await publishStoreCatalog();
-    const names = [catalogId, "la-brisa-0", `${uid}_${store.id}`];
-    // So many writes take the catalog's documents and files.
-    for (let refused = 0; refused < 16; refused++) {
-      const takeAll = refuseWrites((write) => write === refused);
-      await republishStoreCatalog({ name: `La Brisa ${refused + 1}` }).catch(() => {});
-      takeAll();
-      for (const name of names) {
-        const { indexDoc, price } = await visit(name);
-        expect({ refused, name, price, isPublished: indexDoc.isPublished }).toMatchObject({
-          price: 9_000,
-          isPublished: true,
-        });
-      }
-      await settleOutbox(store.id);
+test("whatever fails while a renamed catalog is published, each of its old links shows a whole catalog", async () => {
+  const { catalogId, uid, store } = await openStore("ana", { name: "La Brisa 0" });
+  await publishStoreCatalog();
+  const names = [catalogId, "la-brisa-0", `${uid}_${store.id}`];
+  // So many writes take the catalog's documents and files.
+  for (let refused = 0; refused < 16; refused++) {
+    const takeAll = refuseWrites((write) => write === refused);
+    await republishStoreCatalog({ name: `La Brisa ${refused + 1}` }).catch(() => {});
+    takeAll();
+    for (const name of names) {
+      const { indexDoc, price } = await visit(name);
+      expect({ refused, name, price, isPublished: indexDoc.isPublished }).toMatchObject({
+        price: 9_000,
+        isPublished: true,
+      });
     }
-  },
-);
+    await settleOutbox(store.id);
+  }
+});
 
 test("of two accounts with a store of the same name, each has its own catalog, again and again", async () => {
   const first = await openStore("ana", { name: "Tienda Sol" });

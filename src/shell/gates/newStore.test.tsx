@@ -55,7 +55,7 @@ test("who works in all stores gets back to their own from one that isn't prepare
     await act(async () => {});
     return findButton("Abrir Centro");
   };
-  click(await vi.waitFor(findWayBack, { timeout: 20_000 }));
+  click(await vi.waitFor(findWayBack));
   expect(useSession.getState().activeStoreId).toBe("centro");
 });
 

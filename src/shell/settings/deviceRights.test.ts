@@ -59,7 +59,7 @@ beforeAll(async () => {
     for (const id of ROLES) account.set("profiles", id, { ...TEAM[id], storeId: "s1", name: id, pin: "1234" });
   });
   for (const role of ROLES) devices[role] = await enter(role);
-}, 60_000);
+});
 afterAll(() => backend.close());
 
 /** With a code on the administrator's screen, and the profile's own PIN. */

@@ -13,7 +13,7 @@ type Person = (typeof PEOPLE)[number];
 
 const STEPS = 90;
 /** A busy machine takes its time. */
-const LIMIT_MS = 60_000;
+const LIMIT_MS = 240_000;
 
 let startApplication: StartApplication;
 beforeAll(async () => {

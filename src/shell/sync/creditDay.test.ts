@@ -10,7 +10,7 @@ import { expectMovementsToldOnce } from "./testing/expectMovementsToldOnce";
 import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";
 
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 
 /** `SEED=7 STEPS=400 npx vitest run creditDay` plays another day. */
 const { SEED = "16", STEPS = "100" } = process.env;

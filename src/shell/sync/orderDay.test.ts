@@ -7,7 +7,7 @@ import { countStock, products } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";
 
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 
 /** `SEED=7 STEPS=400 npx vitest run orderDay` plays another day. */
 const { SEED = "1", STEPS = "80" } = process.env;

@@ -7,7 +7,7 @@ import { Shop } from "./testing/shop";
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 /** A busy machine takes its time. */
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 
 let startApplication: StartApplication;
 beforeAll(async () => {

@@ -357,9 +357,6 @@ const CLOCKS_MS = [-600_000, 0, 400_000];
 
 test.each([1, 2, 3, 4, 5, 6])(
   "day %i: devices with wrong clocks and bad lines agree, and all that was paid counts once",
-  {
-    timeout: 60_000,
-  },
   async (seed) => {
     const choice = new SeededChoice(seed);
     const devices = CLOCKS_MS.map((aheadMs) => {

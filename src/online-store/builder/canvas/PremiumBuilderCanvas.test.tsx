@@ -9,8 +9,6 @@ import { click, find, findButton, prepareTestPage } from "../../../ui/controls/t
 import { BenefitsSection } from "../../storefront/builderSections/BenefitsSection";
 import { PremiumBuilderCanvas } from "./PremiumBuilderCanvas";
 
-/** The first test also loads the code of all sections, which takes longer. */
-const BUSY = { timeout: 10_000 };
 const show = prepareTestPage();
 
 vi.mock(import("../../storefront/builderSections/BenefitsSection"), async (load) => {
@@ -77,7 +75,7 @@ async function open({ builder = sample, selectedId = "", previewMode, ...more }:
   await vi.waitFor(async () => {
     await act(async () => {});
     expect(frame.contentDocument?.querySelector("main")).not.toBeNull();
-  }, BUSY);
+  });
   const pick = (selector: string) => {
     const found = frame.contentDocument?.querySelector<HTMLElement>(selector);
     if (!found) throw new Error(`Nothing on the canvas is ${selector}`);
@@ -204,7 +202,7 @@ test("a restaurant's owner sees what its guests read below the cover, and what e
   const restaurant = { enabled: true, location: { address: "Carrera 10 # 20-30" } };
   const builder = change("benefits", { responsive: { mobile: { columns: 2, maxWidth: 340 } } });
   const { pick } = await open({ builder, store: { businessType: "restaurant" }, settings: { restaurant } });
-  await vi.waitFor(() => expect(pick("main > [inert]").textContent).toContain("Carrera 10 # 20-30"), BUSY);
+  await vi.waitFor(() => expect(pick("main > [inert]").textContent).toContain("Carrera 10 # 20-30"));
   const { classList, style } = pick(SECTION("benefits"));
   expect([...classList]).toContain("premium-mobile-columns");
   expect(["columns", "width"].map((name) => style.getPropertyValue(`--premium-mobile-${name}`))).toEqual([

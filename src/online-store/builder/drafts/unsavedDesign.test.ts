@@ -15,7 +15,6 @@ import {
 } from "./restorePoints";
 import { addKeptPoints, findLostDesign, keepWhileDesigned, readKeptPoints } from "./unsavedDesign";
 
-const BUSY = { timeout: 10_000 };
 const store = { id: "s1", name: "Luna" };
 const openSession = () => createStore(() => openEditingSession({ store, config: designSampleStore() }));
 type Session = ReturnType<typeof openSession>;
@@ -34,10 +33,10 @@ test("what a crash cut off is offered when the designer opens again, until it go
     vi.advanceTimersByTime(900);
     rename(session, `Luna ${second}`);
   }
-  await vi.waitFor(async () => expect(await readKeptDesigns("crash")).toHaveLength(1), BUSY);
+  await vi.waitFor(async () => expect(await readKeptDesigns("crash")).toHaveLength(1));
   vi.advanceTimersByTime(2_000);
   const readNames = async () => (await readKeptDesigns("crash")) as { snapshot: { brand: { name: string } } }[];
-  await vi.waitFor(async () => expect((await readNames())[0]?.snapshot.brand.name).toBe("Luna 12"), BUSY);
+  await vi.waitFor(async () => expect((await readNames())[0]?.snapshot.brand.name).toBe("Luna 12"));
 
   const { restorePoints, savedDraft } = openSession().getState();
   const kept = workAtOnce(readKeptPoints(await readKeptDesigns("crash"), store));
@@ -48,7 +47,7 @@ test("what a crash cut off is offered when the designer opens again, until it go
   expect(restored && findLostDesign(points, restored)).toBeUndefined();
 
   stop();
-  await vi.waitFor(async () => expect(await readKeptDesigns("crash")).toEqual([]), BUSY);
+  await vi.waitFor(async () => expect(await readKeptDesigns("crash")).toEqual([]));
 });
 
 test("the last words before the browser is closed stay, though the device's database has no time for them", async () => {

@@ -20,7 +20,7 @@ const SHOP: Place = { owner: "alma@quorvi.test", storeId: "store" };
 const RESTAURANT: Place = { owner: "rosa@quorvi.test", storeId: SAMPLE_RESTAURANT_ID };
 const MINUTE_MS = 60_000;
 /** For a test: a busy machine takes its time. */
-export const LIMIT_MS = 60_000;
+export const LIMIT_MS = 240_000;
 /** A change can wait for the one before it. */
 const MOST_PASSES = 6;
 

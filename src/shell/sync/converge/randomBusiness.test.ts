@@ -10,7 +10,7 @@ import { openForSeed } from "./openForSeed";
 /** `SEEDS=4,5,6 npx vitest run randomBusiness` plays others. */
 const { SEEDS = "1,2,6" } = process.env;
 const STEPS = 14;
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 
 let startApplication: StartApplication;
 beforeAll(async () => {

@@ -12,7 +12,7 @@ const { SEEDS = "1,2,3" } = process.env;
 const GOODS = 3;
 const ROUNDS = 6;
 const MOST_DEEDS = 5;
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 
 let startApplication: StartApplication;
 beforeAll(async () => {

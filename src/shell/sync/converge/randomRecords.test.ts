@@ -12,7 +12,7 @@ import { openForSeed } from "./openForSeed";
 /** `SEEDS=4,5,6 npx vitest run randomRecords` plays others. */
 const { SEEDS = "1,4,7" } = process.env;
 const STEPS = 25;
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 
 let startApplication: StartApplication;
 beforeAll(async () => {

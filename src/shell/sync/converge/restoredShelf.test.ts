@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 
 /** A busy machine takes its time. */
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 
 interface Known {
   /** Of two coffees. */

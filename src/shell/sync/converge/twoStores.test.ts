@@ -10,7 +10,7 @@ import { openForSeed } from "./openForSeed";
 /** `SEEDS=4,5,6 npx vitest run twoStores` plays others. */
 const { SEEDS = "1,2" } = process.env;
 const STEPS = 16;
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 const STORES = ["store", "north"];
 /** A change can wait for the one before it. */
 const PASSES = [1, 2, 3, 4];

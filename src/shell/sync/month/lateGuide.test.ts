@@ -40,4 +40,4 @@ test("a guide costs as much where the year of its order was closed before, and t
   await shop.clock.jump(3_600_000);
   expect(await application.closeYear()).toBe("Año cerrado y datos reseteados.");
   expect(await readMoney()).toEqual({ collected: -2 * 15_670, profit: 0, difference: 0 });
-}, 120_000);
+});

@@ -10,7 +10,7 @@ import { ACCOUNTS, Lender } from "./lender";
 /** `SEEDS=5,6,7 npx vitest run lender.test.ts` lives others. */
 const { SEEDS = "4" } = process.env;
 const STEPS = 45;
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 const HOUR_MS = 3_600_000;
 const LONGEST_PAUSE_HOURS = 20;
 

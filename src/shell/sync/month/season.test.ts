@@ -9,7 +9,7 @@ import { Tailor, tailorsGoods } from "./tailor";
 /** `SEEDS=4,5,6 npx vitest run season.test.ts` lives others. */
 const { SEEDS = "2" } = process.env;
 const STEPS = 45;
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 const HOUR_MS = 3_600_000;
 const LONGEST_PAUSE_HOURS = 100;
 const MONTHS = 9;

@@ -10,7 +10,7 @@ import { byTransfer, coffee, lamp, onCredit, sent } from "./stories/wishes";
 /** `SEEDS=4,5,6 npx vitest run year.test.ts` lives others. */
 const { SEEDS = "13" } = process.env;
 const STEPS = 45;
-const LIMIT_MS = 120_000;
+const LIMIT_MS = 240_000;
 const DAY_MS = 86_400_000;
 const MONTHS = 14;
 const BROUGHT = 6_000;

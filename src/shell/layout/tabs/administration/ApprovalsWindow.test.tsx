@@ -79,7 +79,7 @@ test("a sale whose correction is still on its way can be answered once it has ar
   // It moves the clock on by itself, until the page has been drawn.
   await vi.waitFor(() => expect(document.body.textContent).toContain("ya no es la que pidieron cambiar"));
   sales.set("radio", { id: "radio", total: 40_000, items: [] });
-  await vi.waitFor(() => expect(document.body.textContent).toContain("Aprobar"), { timeout: 5_000 });
+  await vi.waitFor(() => expect(document.body.textContent).toContain("Aprobar"));
   vi.useRealTimers();
 });
 
