@@ -17,7 +17,10 @@ export interface ClosedTurnSales {
   closedAt: string;
   cash: number;
   total: number;
-  /** The cash that it had given back for what earlier turns sold. Missing in a year that was closed before it was kept. */
+  /**
+   * The cash that it had given back for what earlier turns sold, and has since for what a closed year sold. Missing in a
+   * year that was closed before it was kept.
+   */
   refunds?: number;
 }
 
@@ -119,6 +122,12 @@ export function hadArrivedBy({ updatedAt, createdAt, date }: Fields, closedAt: u
 /** Another device may still have the deleted sale for a while, which would then count twice. */
 export const isDeletedTurnSale = ({ closedAt }: Pick<ClosedTurnSales, "closedAt">, sale: Fields): boolean =>
   isClosedSale(sale) && !isLocallyDirtyRecord(sale) && hadArrivedBy(sale, closedAt);
+
+/** Adds cash that the turn gives back for a sale of a closed year. `closedAt` is when that year was closed. */
+export function addClosedRefund(turn: Fields, cash: number, closedAt: string): ClosedTurnSales {
+  const known = readClosedTurnSales(turn) ?? { closedAt, cash: 0, total: 0, refunds: 0 };
+  return { ...known, refunds: withoutDust(known.refunds + cash) };
+}
 
 /** Adds to what an earlier closing has left of the turn. */
 export function addClosedSales(

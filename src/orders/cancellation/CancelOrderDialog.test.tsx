@@ -1,6 +1,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import type { StoreRow } from "../../core/rules/storeRow";
+import type { PosData, PosSettings } from "../../pos/sale/posShell";
 import { createTestShell } from "../../pos/testing/posShell";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { OrderRow } from "../list/orderRow";
@@ -10,14 +11,19 @@ const show = prepareTestPage();
 
 const cancel = () => act(async () => findButton("Anular").click());
 
+interface OnlineShop {
+  data: Partial<PosData>;
+  settings: Partial<PosSettings>;
+}
+
 /** Opened for an order that has become another one since. */
-function open(current: StoreRow, layaways: StoreRow[] = [], allSales: StoreRow[] = []) {
+function open(current: StoreRow, layaways: StoreRow[] = [], allSales: StoreRow[] = [], online?: OnlineShop) {
   const onClose = vi.fn();
   const showNotification = vi.fn();
-  const data = { orders: [current], layaways, allSales };
+  const data = { orders: [current], layaways, allSales, ...online?.data };
   const { settings, ...shell } = createTestShell({
     data,
-    settings: { isOnline: false },
+    settings: { isOnline: online !== undefined, ...online?.settings },
     actions: { showNotification },
   });
   const closed = { ...shell, settings: { ...settings, cashierMode: true, financesClosedAt: "2027-01-01T05:00:00Z" } };
@@ -113,6 +119,20 @@ test.each<{ what: string; order: StoreRow; layaways?: StoreRow[]; says: RegExp }
 ])("whoever cancels an order $what reads what has to be given back", ({ order, layaways, says }) => {
   open(order, layaways);
   expect(find("[data-quorvi-modal-body]").textContent).toMatch(says);
+});
+
+test.each([
+  { who: "an administrator", permissions: ["profiles_manage"], isTold: true },
+  { who: "who changes no turns", permissions: ["orders_cancel"], isTold: false },
+])("the open drawer of a closed year's cash is told by $who: $isTold", ({ permissions, isTold }) => {
+  const soldAt = "2026-12-20T15:00:00Z";
+  const sold = { saleId: "v", clientMutationId: "v", profileId: "eva", date: soldAt, createdAt: soldAt };
+  const order = { ...paidByEva, ...sold, paymentMethod: "Efectivo", paymentStatus: "paid" };
+  const selectedProfile = { id: "ana", storeId: "store", name: "Ana", role: "sales" as const, permissions };
+  const turn = { id: "t", storeId: "store", profileId: "eva", status: "open" };
+  open(order, [], [], { settings: { selectedProfile }, data: { shifts: [turn] } });
+  const text = find("[data-quorvi-modal-body]").textContent;
+  expect(text?.includes("su cierre la mostrará como faltante")).toBe(!isTold);
 });
 
 test("an order that has yet to reach the cloud closes it", async () => {

@@ -3,12 +3,11 @@ import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { formatMoney } from "../../core/rules/money";
-import { getMadeToOrderDownPayment, isVoid } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
 import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { isOrderDispatched, orderHasShipping } from "../../sales/records/orderStatus";
@@ -19,6 +18,7 @@ import { FormDialog } from "../../ui/modal/FormDialog";
 import { mayBeCollected } from "./cancellationRecords";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
 import { cancelOrder } from "./cancelOrder";
+import { findRefundingTurn, getCashOfClosedSale } from "./closedYearRefund";
 import { findCurrentEntry } from "./currentRecords";
 
 interface CancelOrderDialogProps {
@@ -140,15 +140,9 @@ function mayBeLost(entry: OrderListEntry, { data }: CancellationShell): boolean 
   return isParcel && buildCancellationPlan(entry, { sales: [], layaways: data.layaways }).itemsToRestore.length > 0;
 }
 
-/**
- * A drawer knows by its sales what went back to customers, and this one was deleted with its year. Advances and payments of
- * credit are still known.
- */
-function isMissedInDrawer(order: OrderListEntry, { settings }: CancellationShell): boolean {
-  const { paymentBreakdown, paymentMethod, total } = order;
-  const cash = getPaymentMethodAmount({ paymentBreakdown, paymentMethod, total }, "Efectivo");
-  return settings.cashierMode === true && cash > 0 && getMadeToOrderDownPayment(order).enabled !== true;
-}
+/** Whether the count of a drawer will lack what goes back, since nothing tells it of that. */
+const isMissedInDrawer = (order: OrderListEntry, { data, settings }: CancellationShell): boolean =>
+  settings.cashierMode === true && getCashOfClosedSale(order) > 0 && !findRefundingTurn(order, data.shifts, settings);
 
 /**
  * A sale over the counter that is voided here was mostly a mistake, and nobody waits for its money. An order can say less

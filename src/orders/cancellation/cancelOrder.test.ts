@@ -1,6 +1,6 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import "fake-indexeddb/auto";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { buildCashOnDeliveryWalletLedger } from "../../finance/wallets/cashOnDeliveryLedger";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
@@ -252,25 +252,35 @@ test.each([true, false])(
   },
 );
 
+const deletion = { requestedAction: "delete", status: "approved" };
 test.each([
-  { what: "went with its closed year", logs: [], stock: 5 },
-  {
-    what: "was deleted and gave them back before the year was closed",
-    logs: [{ requestedAction: "delete", status: "approved" }],
-    stock: 3,
-  },
-])("the goods of an order come back once when its sale $what", async ({ logs, stock }) => {
-  order = { ...order, paymentMethod: "Efectivo", createdAt: updatedAt };
+  { what: "went with its closed year", may: "profiles_manage", stock: 5, refunds: 24_000 },
+  { what: "went with it, and whoever cancels it changes no turn", may: "orders_cancel", stock: 5 },
+  { what: "was deleted and gave both back before that", may: "profiles_manage", logs: [deletion], stock: 3 },
+])("goods and cash of an order go back once when its sale $what", async ({ may, logs = [], stock, refunds }) => {
+  const sold = { date: updatedAt, createdAt: updatedAt, clientMutationId: sale.id, profileId: "eva", total: 24_000 };
+  order = { ...order, ...sold, paymentMethod: "Efectivo" };
+  const financesClosedAt = "2026-12-31T20:00:00.000Z";
   await cloud((store) => {
-    store.set("stores", "s1", { financesClosedAt: "2026-12-31T20:00:00.000Z" });
+    store.set("stores", "s1", { financesClosedAt });
+    store.set("shifts", "t1", { storeId: "s1", status: "open", profileId: "eva", updatedAt });
     store.set("orders", order.id, { ...order });
     store.delete("sales", sale.id);
     for (const log of logs) store.set("authorization_logs", `l${count}`, { storeId: "s1", saleId: sale.id, ...log });
   });
-  expect(await openPage({}, { allSales: [] }).cancel()).toBe(true);
+  onTestFinished(() =>
+    cloud((store) => {
+      store.set("stores", "s1", {});
+      store.delete("shifts", "t1");
+    }),
+  );
+  const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
+  const settings = { cashierMode: true, selectedProfile: { ...ana, permissions: [may] } };
+  expect(await openPage(settings, { allSales: [] }).cancel()).toBe(true);
   expect(await inCloud("orders", order.id)).toMatchObject(CANCELED);
   expect(await coffeeInCloud()).toBe(stock);
-  await cloud((store) => store.set("stores", "s1", {}));
+  const { closedYearSales } = (await inCloud("shifts", "t1")) ?? {};
+  expect(closedYearSales).toEqual(refunds && { closedAt: financesClosedAt, cash: 0, total: 0, refunds });
 });
 
 test("a guide has to be cancelled by hand, and the order says so", async () => {

@@ -4,7 +4,8 @@ import type { OrderFlowShell } from "../flow/orderFlowShell";
 
 /** What a cancellation needs besides: the records that go with an order, and who hears of it. */
 export interface CancellationShell extends OrderFlowShell {
-  data: OrderFlowShell["data"] & Record<"allSales" | "orders" | "layaways" | "storeFinances", readonly StoreRow[]>;
+  data: OrderFlowShell["data"] &
+    Record<"allSales" | "orders" | "layaways" | "storeFinances" | "shifts", readonly StoreRow[]>;
   settings: OrderFlowShell["settings"] & {
     cloudSyncEnabled: boolean;
     /** When the store's books were last closed. */

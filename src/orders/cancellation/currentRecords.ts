@@ -19,6 +19,8 @@ export interface CurrentRecords {
   /** The sale that goes with the entry, or that the entry shows; empty without one. The same of store credit. */
   sales: StoreRow[];
   layaways: StoreRow[];
+  /** When the books were closed with which the entry's sale went; empty if it didn't. */
+  saleClosedAt: string;
 }
 
 /** The entry in its present state: somebody may have changed it while the reason was written. */
@@ -57,6 +59,7 @@ export async function readCurrentRecords(
   const record = { ...stored, id };
   const { entry } = new OrderRow(sourceType, record);
 
+  let saleClosedAt = "";
   const readRelated = async (kind: Exclude<OrderSourceType, "order">, namedId: unknown, known: StoreRow | null) => {
     const ownId = toOwnId(kind, namedId);
     const isKnown = known !== null && ["", toOwnId(kind, known.id)].includes(ownId);
@@ -67,7 +70,11 @@ export async function readCurrentRecords(
       if (related) return [{ ...related, id: relatedId }];
     }
     const [saleId] = kind === "sale" ? ids : [];
-    if (!saleId || (await wentWithItsYear({ order: record, saleId }, place, cloud))) return [];
+    if (!saleId) return [];
+    if (await wentWithItsYear({ order: record, saleId }, place, cloud)) {
+      saleClosedAt = toText((await cloud.get("stores", activeStoreId))?.financesClosedAt);
+      return [];
+    }
     // A sale that is gone was deleted, and its stock came back then.
     return [{ id: saleId, status: "deleted" }];
   };
@@ -75,5 +82,5 @@ export async function readCurrentRecords(
     readRelated("sale", entry.saleId, findRelatedSale(entry, listStoreSales(shell))),
     readRelated("layaway", entry.layawayId, findRelatedLayaway(entry, shell.data.layaways)),
   ]);
-  return { entry, record, sales, layaways };
+  return { entry, record, sales, layaways, saleClosedAt };
 }

@@ -4,6 +4,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { addClosedRefund } from "../../finance/yearClose/turnSales";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { listUnreturnedStock } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
@@ -19,6 +20,7 @@ import {
   type OrderCancellation,
 } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
+import { getCashOfClosedSale, readRefundingTurn } from "./closedYearRefund";
 import type { CurrentRecords } from "./currentRecords";
 
 /** The reason that the store's other devices are given. */
@@ -31,12 +33,13 @@ export async function cancelOrderOnline(
   { reason, isCollected }: Pick<OrderCancellation, "reason" | "isCollected">,
 ): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile: profile } = shell.settings;
-  const { entry } = current;
+  const { entry, saleClosedAt } = current;
   const plan = buildCancellationPlan(entry, current);
   const { itemsToRestore } = plan;
-  const [inventoryPlan, financeIds] = await Promise.all([
+  const [inventoryPlan, financeIds, turn] = await Promise.all([
     itemsToRestore.length > 0 ? prepareOrderInventoryPlan({ itemsToRestore }, shell) : [],
     findFinances(shell, current, plan),
+    saleClosedAt ? readRefundingTurn(current.record, shell) : undefined,
   ]);
   const rollbackPlan = describeMovedStock(inventoryPlan);
   const request = { reason, isCollected, profile };
@@ -47,6 +50,10 @@ export async function cancelOrderOnline(
   transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
   for (const id of financeIds) transaction.delete(ownerDoc(ownerUid, "finances", id));
   const changes = listChanges(cancellation, current.record);
+  if (turn) {
+    const closedYearSales = addClosedRefund(turn, getCashOfClosedSale(current.record), saleClosedAt);
+    changes.push({ collection: "shifts", record: turn, patch: { closedYearSales, updatedAt: cancellation.now } });
+  }
   for (const { collection, record, patch, cloudPatch = patch } of changes) {
     const { status, updatedAt } = record;
     const isAsRead = { precondition: { fieldEquals: { status, updatedAt } } };
@@ -91,6 +98,8 @@ export async function followEarlierCancellation(shell: CancellationShell, curren
   if (entry.sourceType === "order") onCloudRecordsWritten("orders", [record], REASON_OF_CHANGE);
   onCloudRecordsWritten("sales", sales.filter(wentWithIt), REASON_OF_CHANGE);
   onCloudRecordsWritten("layaways", layaways.filter(wentWithIt), REASON_OF_CHANGE);
+  const turn = await readRefundingTurn(record, shell);
+  if (turn) onCloudRecordsWritten("shifts", [turn], REASON_OF_CHANGE);
   const plan = buildCancellationPlan(entry, current);
   const { storeFinances: finances } = shell.data;
   forgetFinances(shell, await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] }));
@@ -109,7 +118,7 @@ function findFinances({ data, settings }: CancellationShell, { entry }: CurrentR
 }
 
 interface CanceledRecord {
-  collection: "sales" | "layaways" | "orders";
+  collection: "sales" | "layaways" | "orders" | "shifts";
   record: StoreRow;
   patch: object;
   /** The change for the cloud, where it is smaller than the one for the device. */

@@ -32,7 +32,7 @@ function look(sourceType: OrderSourceType, record: StoreRow, rights = { canVoidS
     cloudSyncEnabled: true,
     selectedProfile: luis,
   };
-  const data = { activeInventory: [], allSales, orders: [], layaways: [], storeFinances: [] };
+  const data = { activeInventory: [], allSales, orders: [], layaways: [], storeFinances: [], shifts: [] };
   return { asks: needsApprovalToVoid(entry, { data, settings }, rights), isSaid: isDeletionAsked(entry, rights) };
 }
 

@@ -98,6 +98,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
       layaways: getStoreRecords(collections.layaways, store.id),
       storeFinances: getStoreRecords(collections.finances, store.id),
       authorizationLogs: getStoreRecords(collections.authorization_logs, store.id),
+      shifts: getStoreRecords(collections.shifts, store.id),
     })),
   );
   return useMemo(

@@ -15,7 +15,7 @@ const bringByCourier: Story = async function* (desk) {
   const paid = { cash: -6_000, forCouriers: -6_000 };
   yield { what: `The courier is paid: ${notice}`, adds: paid, staysOpen: {} };
   notice = await (await desk.online()).takeStep(ordered?.id ?? "", "cancel");
-  yield { what: `In the new year she brings it back: ${notice}`, adds: { stock: 50_000 } };
+  yield { what: `In the new year she brings it back: ${notice}`, adds: { drawer: -96_000, stock: 50_000 } };
 };
 
 const payCourierAtDoor: Story = async function* (desk) {
