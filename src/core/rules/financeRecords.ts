@@ -5,7 +5,7 @@ import {
   isOnStoreCredit,
   isOpenCredit,
   isOrderPaid,
-  listCreditTransfers,
+  listCreditPayments,
   type TransactionState,
 } from "./orderState";
 import { toAmount } from "./recordAmounts";
@@ -63,10 +63,10 @@ export function mergeFinanceSalesAndPaidOrders<Sale extends FinanceRecord, Order
   return [...countedSales, ...openOrders.map(buildPaidOrderFinanceRecord)];
 }
 
-/** Whether an order counts itself and not the sale that it became: its credit is owed again, or was paid into several accounts. */
+/** Whether an order counts itself and not the sale that it became: its credit is owed again, or it alone knows the payments. */
 export function outdatesSale(order: FinanceRecord): boolean {
   if (!order.saleId || !isOnStoreCredit(order)) return false;
-  return isOpenCredit(order) || (isOrderPaid(order) && listCreditTransfers(order).length > 0);
+  return isOpenCredit(order) || (isOrderPaid(order) && listCreditPayments(order).length > 0);
 }
 
 /**

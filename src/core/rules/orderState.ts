@@ -36,7 +36,7 @@ export interface TransactionState extends PartlyPaidOrder, ShippedOrder {
   layawayRemainingBalance?: unknown;
   /** All that was paid of it until now. */
   layawayPaidAmount?: unknown;
-  /** What of it came by transfer: see `CreditTransfer`. */
+  /** Each payment of it: see `CreditPayment`. */
   layawayTransfers?: unknown;
   /** The account of a restaurant's table: what its guests pay, with all else that they order. */
   restaurantAccountId?: unknown;
@@ -218,14 +218,21 @@ export function getCreditAdvance(order: TransactionState): number {
   return isOpenCredit(order) ? toAmount(order.layawayPaidAmount ?? order.downPayment) : 0;
 }
 
-/** What customers have paid by transfer into one account, of an order on store credit. The rest was paid in cash. */
-export interface CreditTransfer {
+/** The account of all that is paid in cash. */
+export const CASH_ACCOUNT_ID = "cash";
+
+/**
+ * What a customer has paid of an order on store credit, and into which account. Older orders only have the sum of each
+ * account's transfers, without a date: the rest was paid in cash.
+ */
+export interface CreditPayment {
   financeWalletId: string;
   amount: number;
+  date?: string;
 }
 
-export const listCreditTransfers = ({ layawayTransfers }: TransactionState) =>
-  asArray(layawayTransfers) as CreditTransfer[];
+export const listCreditPayments = ({ layawayTransfers }: TransactionState) =>
+  asArray(layawayTransfers) as CreditPayment[];
 
 export const OPEN_BUYER_ORDER_STATUSES: readonly unknown[] = ["pending", "loaded", "form_pending"];
 

@@ -96,15 +96,22 @@ test("an order says when it was last paid, also after a payment was taken back",
   expect(before && buildLinkedOrderPatch({}, before)).toMatchObject({ layawayLastPaidAt: "2026-06-18" });
 });
 
-test("an order notes which accounts hold what was paid by transfer, and nothing of credit that is paid in cash", () => {
-  const transfer = (amount: number) =>
-    ({ ...pay(amount), paymentMethod: "Transferencia", financeWalletId: "nequi" }) as const;
-  const inCash = addLayawayPayment({ total: 90 }, { ...pay(10), paymentMethod: "Efectivo" }, NOW);
-  expect(buildLinkedOrderPatch({}, inCash)).not.toHaveProperty("layawayTransfers");
-  const inPart = addLayawayPayment(addLayawayPayment(inCash, transfer(20), NOW), transfer(5), NOW);
-  const order = buildLinkedOrderPatch({}, inPart);
-  expect(order).toMatchObject({ layawayTransfers: [{ financeWalletId: "nequi", amount: 25 }] });
-  expect(buildLinkedOrderPatch(order, inCash)).toMatchObject({ layawayTransfers: [] });
+test("an order notes when which account got each payment", () => {
+  const transfer = {
+    ...pay(20),
+    date: "2026-07-02",
+    paymentMethod: "Transferencia",
+    financeWalletId: "nequi",
+  } as const;
+  // Payments that were taken by older versions don't say how: they were in cash.
+  const balance = addLayawayPayment({ total: 90, payments: [{ amount: 10, date: "2026-06-18" }] }, transfer, NOW);
+  const layawayTransfers = [
+    { financeWalletId: "cash", amount: 10, date: "2026-06-18" },
+    { financeWalletId: "nequi", amount: 20, date: "2026-07-02" },
+  ];
+  expect(buildLinkedOrderPatch({}, balance)).toMatchObject({ layawayTransfers });
+  const before = removeLayawayPayment(balance, 1, NOW);
+  expect(before && buildLinkedOrderPatch({}, before)).toMatchObject({ layawayTransfers: [layawayTransfers[0]] });
 });
 
 const plan = { total: 300_000, installments: 6, installmentValue: 50_000 };

@@ -1,7 +1,7 @@
 import { wasEnteredBy } from "../../core/rules/closedBooks";
-import { toFields } from "../../core/rules/cloudValues";
-import type { CreditTransfer } from "../../core/rules/orderState";
-import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { CASH_ACCOUNT_ID, type CreditPayment } from "../../core/rules/orderState";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { countParts } from "../../core/rules/rounding";
 import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
 
@@ -159,13 +159,12 @@ interface LinkedOrder {
   paidAt?: unknown;
   enteredAt?: unknown;
   creditReopenings?: unknown;
-  layawayTransfers?: unknown;
 }
 
 /**
  * The change that a payment makes to the credit's order. Its state stays as it was while something is owed;
  * `statusBefore` restores it when the payment that settled it is undone. The order also keeps when it was paid off and
- * reopened, because its money stays in a year whose books are closed, and which accounts hold what came by transfer.
+ * reopened, because its money stays in a year whose books are closed, and when which account got each payment.
  * `closedAt` is the store's `financesClosedAt`, where it is known.
  */
 export function buildLinkedOrderPatch(
@@ -185,7 +184,6 @@ export function buildLinkedOrderPatch(
     ...(wasEnteredBy({ date: countedAt }, closedAt) && { wasClosed: true }),
   };
   const { paymentStatus, paidAt, paidAmount, remainingBalance, settledByOrderEdit, updatedAt } = balance;
-  const layawayTransfers = sumTransfers(balance.payments);
   const openStatus = [toText(status), statusBefore].find((known) => known && toLowerText(known) !== "paid");
   return {
     status: balance.status === "paid" ? "paid" : (openStatus ?? "con_saldo"),
@@ -196,18 +194,14 @@ export function buildLinkedOrderPatch(
     layawayRemainingBalance: remainingBalance,
     settledByOrderEdit,
     updatedAt,
-    ...((layawayTransfers.length > 0 || order.layawayTransfers !== undefined) && { layawayTransfers }),
+    layawayTransfers: balance.payments.map(toFields).map(describePlace),
     ...(isReopened && { creditReopenings: [...asArray(creditReopenings), reopening] }),
   };
 }
 
-function sumTransfers(payments: readonly unknown[]): CreditTransfer[] {
-  const sums = new Map<string, number>();
-  for (const { paymentMethod, financeWalletId, amount } of payments.map(toFields)) {
-    const account = paymentMethod === "Transferencia" ? toText(financeWalletId) : "";
-    if (account) sums.set(account, withoutDust((sums.get(account) ?? 0) + toAmount(amount)));
-  }
-  return [...sums].map(([financeWalletId, amount]) => ({ financeWalletId, amount }));
+function describePlace({ paymentMethod, financeWalletId, amount, date }: Fields): CreditPayment {
+  const account = paymentMethod === "Transferencia" ? toText(financeWalletId) : "";
+  return { financeWalletId: account || CASH_ACCOUNT_ID, amount: toAmount(amount), date: toText(date) };
 }
 
 /** True when the credit is to be paid in several instalments of equal value. */

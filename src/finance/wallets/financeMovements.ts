@@ -6,7 +6,7 @@ import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { isCreditAdvance, isOrderAdvance } from "../records/orderAdvances";
 import { divideCreditPayments } from "./creditPayments";
 import { cashWallet } from "./paymentWallets";
-import { resolveSaleWalletId } from "./saleWallets";
+import { divideByPayment, resolveSaleWalletId } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";
 
 const PAYMENT_WALLET = "payment_wallet";
@@ -60,21 +60,21 @@ export const getWorkPaymentWalletId = (payment: Fields, order: Fields): string =
 
 /** An advance for an order, in each account that it went to. It can't be deleted here, since it belongs to the order. */
 export function buildAdvanceMovements(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement[] {
-  const amount = toAmount(finance.amount);
-  const parts =
-    order && isCreditAdvance(finance)
-      ? divideCreditPayments(order, amount)
-      : [{ walletId: getWorkPaymentWalletId(finance, order ?? {}), amount }];
-  return parts.map((part) => ({
+  const movement = {
     ...describeFinance(finance),
     sourceType: "order_advance",
     direction: "credit",
     title: "Abono de pedido",
     persisted: false,
-    walletId: part.walletId,
-    amount: part.amount,
     orderNumber: firstText(finance.orderNumber),
-  }));
+  } as const;
+  const amount = toAmount(finance.amount);
+  if (!order || !isCreditAdvance(finance)) {
+    return [{ ...movement, walletId: getWorkPaymentWalletId(finance, order ?? {}), amount }];
+  }
+  return divideCreditPayments(order, amount).flatMap((part) =>
+    divideByPayment({ ...movement, walletId: part.walletId, amount: part.amount }, order),
+  );
 }
 
 function readDirection(finance: FinanceRecord, isOwn: boolean, movementType: string): WalletMovement["direction"] {

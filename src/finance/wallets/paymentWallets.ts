@@ -1,3 +1,4 @@
+import { CASH_ACCOUNT_ID } from "../../core/rules/orderState";
 import { toLowerText, toText } from "../../core/rules/text";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { FinanceRecord } from "../records/financeRecord";
@@ -28,7 +29,7 @@ const untouched = {
 };
 export const cashWallet: PaymentAccount = {
   ...untouched,
-  id: "cash",
+  id: CASH_ACCOUNT_ID,
   name: "Efectivo",
   method: "Efectivo",
   color: "#047857",

@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import type { SplitPaymentMethod } from "../../core/rules/methodNames";
-import { isOnStoreCredit, isVoid, listCreditTransfers } from "../../core/rules/orderState";
+import { isOnStoreCredit, isVoid, listCreditPayments } from "../../core/rules/orderState";
 import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { sum } from "../../core/rules/rounding";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
@@ -60,7 +60,7 @@ interface SaleShare extends WalletChange {
 
 /** Most sales have one share, mixed payments one for each method, and unpaid sales none. */
 export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly SaleShare[] => {
-  if (isOnStoreCredit(sale) && listCreditTransfers(sale).length > 0) {
+  if (isOnStoreCredit(sale) && listCreditPayments(sale).length > 0) {
     return divideCreditPayments(sale, getPaidAmount(sale)).map((share) => ({ ...share, direction: "credit" }));
   }
   const shares = asArray(sale.paymentBreakdown).map(toFields);
@@ -148,14 +148,11 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
 }
 
 /**
- * Made-to-order work counts as sold once all of it is paid. In its account, each payment stays on the day on which it came
- * in, as on the bank's statement.
+ * Made-to-order work and store credit count as sold once all of it is paid. In its account, each payment stays on the day on
+ * which it came in, as on the bank's statement.
  */
-function divideByPayment(movement: WalletMovement, order: FinanceSale): WalletMovement[] {
-  if (toFields(order.madeToOrderDownPayment).enabled !== true) return [movement];
-  const payments = getCustomOrderPaymentHistory(order).filter(
-    (payment) => resolveSaleWalletId(payment.paymentMethod ? payment : order) === movement.walletId,
-  );
+export function divideByPayment(movement: WalletMovement, order: FinanceSale): WalletMovement[] {
+  const payments = listPayments(order).filter(({ walletId }) => walletId === movement.walletId);
   const last = payments.pop();
   if (!last) return [movement];
   let left = movement.amount;
@@ -168,12 +165,22 @@ function divideByPayment(movement: WalletMovement, order: FinanceSale): WalletMo
       ...movement,
       ...own,
       title: "Abono de pedido",
-      detail: movement.orderNumber ?? "",
+      detail: movement.internalDeliveryAmount ? (movement.orderNumber ?? "") : movement.detail,
       internalDeliveryAmount: 0,
     };
   });
   const newest = { ...movement, amount: left, date: last.date || movement.date };
   return [...earlier, newest].filter(({ amount }) => amount > 0);
+}
+
+function listPayments(order: FinanceSale) {
+  if (isOnStoreCredit(order)) {
+    return listCreditPayments(order).map((payment, id) => ({ ...payment, id, walletId: payment.financeWalletId }));
+  }
+  if (toFields(order.madeToOrderDownPayment).enabled !== true) return [];
+  return getCustomOrderPaymentHistory(order).map((payment) => {
+    return { ...payment, walletId: resolveSaleWalletId(payment.paymentMethod ? payment : order) };
+  });
 }
 
 function describeSale({ paymentMethod }: FinanceSale, method: string): string {

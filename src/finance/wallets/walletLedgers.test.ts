@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { workAtOnce } from "../../core/runtime/slices";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import { addCreditAdvances } from "../records/orderAdvances";
 import { buildPaymentWalletLedgers, createPaymentWalletReader, type PaymentWalletLedger } from "./walletLedgers";
 import { filterWalletMovementsByPeriod } from "./walletMovements";
 
@@ -156,6 +158,38 @@ test("what was paid in advance for work stays on its day in the account, once th
   ]);
   expect(listPaid("nequi", { paymentMethod: "Efectivo" })).toEqual([[advance, 20_000]]);
   expect(listPaid("cash", { paymentMethod: "Efectivo" })).toEqual([[rest, 60_000]]);
+});
+
+test("what was paid of store credit stays on its day in each account, before and after the rest is paid", () => {
+  const [november, december, january] = ["2026-11-20T10:00:00Z", "2026-12-04T10:00:00Z", "2027-01-08T10:00:00Z"];
+  const payments = [
+    { financeWalletId: "cash", amount: 5_000, date: november },
+    { financeWalletId: "nequi", amount: 20_000, date: november },
+    { financeWalletId: "nequi", amount: 15_000, date: december },
+  ];
+  const listPaid = (layawayPaidAmount: number, lastPaidAt: string, layawayTransfers: object[]) => {
+    const days = { layawayLastPaidAt: lastPaidAt, paidAt: lastPaidAt };
+    const owed = { layawayPaidAmount, layawayRemainingBalance: 90_000 - layawayPaidAmount };
+    const credit = sale("o1", { total: 90_000, paymentMethod: "Fiado", ...days, ...owed, layawayTransfers });
+    const sales = mergeFinanceSalesAndPaidOrders([], [credit]) as FinanceSale[];
+    const finances = [...addCreditAdvances([{ ...nequi, openingBalance: 0 }], [credit])];
+    const accounts = open({ sales, orders: [credit], finances });
+    return accounts.flatMap(({ id, movements }) => movements().map(({ date: day, amount }) => [id, day, amount]));
+  };
+  const earlier = [
+    ["cash", november, 5_000],
+    ["nequi", december, 15_000],
+    ["nequi", november, 20_000],
+  ];
+  expect(listPaid(40_000, december, payments)).toEqual(earlier);
+  const rest = { financeWalletId: "cash", amount: 50_000, date: january };
+  expect(listPaid(90_000, january, [...payments, rest])).toEqual([["cash", january, 50_000], ...earlier]);
+
+  // Older orders only say how much each account got by transfer.
+  expect(listPaid(90_000, january, [{ financeWalletId: "nequi", amount: 35_000 }])).toEqual([
+    ["cash", january, 55_000],
+    ["nequi", january, 35_000],
+  ]);
 });
 
 test("a history tells where each amount comes from, the newest first", () => {
