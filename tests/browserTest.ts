@@ -75,7 +75,7 @@ export const test = base.extend<BrowserTools>({
       return device;
     });
     if (task.result?.errors?.length) await photograph(devices, task.name);
-    await Promise.all(devices.map((device) => device.close()));
+    await Promise.all(devices.map(closeDevice));
     expect(violations.flat(), "against the site's policy (scripts/site/pagePolicy.ts)").toEqual([]);
   },
   page: async ({ openDevice }, use) => {
@@ -93,6 +93,16 @@ export const test = base.extend<BrowserTools>({
     });
   },
 });
+
+/**
+ * A page may still ask for something when its test is over. An answer that the test would have given can't be given any
+ * more, which would count as a fault of the whole run.
+ */
+async function closeDevice(device: BrowserContext): Promise<void> {
+  const leave = (place: BrowserContext | Page) => place.unrouteAll({ behavior: "ignoreErrors" }).catch(() => {});
+  await Promise.all([device, ...device.pages()].map(leave));
+  await device.close();
+}
 
 /**
  * Makes presses arrive with a pause between them, except for double clicks. The application ignores the second of two
