@@ -5,7 +5,7 @@ import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { useAppLifecycle } from "../services/appLifecycle";
-import { useNotices } from "../services/notices";
+import { setNotification, showNotification, useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
@@ -80,13 +80,17 @@ test("what was sold in one store goes up also while another is open", async () =
   expect([operation.clientMutationId, session.storeId]).toEqual(["sold-before", activeStoreId]);
 });
 
-test("what the cloud refuses is told once, and goes again when a person says so", async () => {
+test("what the cloud refuses is told once, after what can be undone, and goes again when a person says so", async () => {
   handle.mockResolvedValue({ conflict: true, error: "stock-insufficient" });
   act(() => useSession.setState({ isOnline: true }));
   const { operation } = await sell("too-much");
+  showNotification("Producto eliminado.", "success", { label: "DESHACER", onClick: () => {}, durationMs: 60_000 });
   requestOutboxSync();
   const problem = "Hay conflictos de sincronizacion. Revisa stock y vuelve a intentar.";
-  await eventually(() => expect(readNotice()).toBe(problem));
+  await eventually(() => expect(useNotices.getState().recentNotices[0]?.msg).toBe(problem));
+  expect(readNotice()).toBe("Producto eliminado.");
+  setNotification(null);
+  expect(readNotice()).toBe(problem);
   await eventually(() => expect(useSyncStatus.getState()).toMatchObject({ unsentCount: 0, syncIssueCount: 1 }));
 
   useNotices.setState({ notification: null });

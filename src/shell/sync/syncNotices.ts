@@ -5,7 +5,7 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { SyncRun } from "../../local-first/sync/syncLoop";
 import { isRefusedTicket } from "../../restaurant/offline/restaurantOutbox";
 import { normalizeTicketItems } from "../../restaurant/tables/ticketItems";
-import { showNotification } from "../services/notices";
+import { showNews, showNotification } from "../services/notices";
 import { renewRefused } from "./refusedChanges";
 
 const TICKET_NOTICE_MS = 30 * 60_000;
@@ -36,7 +36,8 @@ export async function tellSyncOutcome(storeId: string, run: SyncRun, sendNow: ()
   knownTrouble = trouble;
   if (!run.isForPerson && !isNew) return;
   const orders = newlyRefused.filter(({ entityType }) => entityType === "restaurant_order");
-  if (orders.length === 0) showNotification(problem, "error");
+  const tell = run.isForPerson ? showNotification : showNews;
+  if (orders.length === 0) tell(problem, "error");
   else tellRefusedOrders(orders, { sendNow, rest: orders.length < newlyRefused.length ? problem : "" });
 }
 
