@@ -21,6 +21,9 @@ test("a parcel is quoted in the cart, and its order keeps the offer and gets its
     shipping: { envios99: { provider: "99envios", quoteId: "1", carrierName: "TCC" } },
   });
   const page = await openTill(owner);
+  // The usual carrier is known once the store's orders are on the device: then the menu counts those that wait.
+  const orders = page.getByRole("complementary").getByRole("button", { name: /^Pedidos/ });
+  await expect.poll(() => orders.getAttribute("aria-describedby"), ONE_STEP).not.toBeNull();
   await addToCart(page, "Café de origen 500 g", 3);
   await chooseMarta(page);
 

@@ -7,7 +7,6 @@ import { GOODS_CHANGED } from "../../shipping/quotes/quotedGoods";
 import type { Envios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { findSaleProblem } from "../commit/saleChecks";
 import { createPosSaleStore, type PosSaleState, type PosStores } from "../sale/posSaleState";
-import type { PosData } from "../sale/posShell";
 import { getPosTotals } from "../sale/posTotals";
 import { readSaleInCommit } from "../sale/saleInCommit";
 import { settleSale } from "../sale/saleRules";
@@ -50,14 +49,14 @@ afterEach(() => {
 const blender: CartLine = { id: "blender", name: "Licuadora", price: 95_000, cost: 0, quantity: 1 };
 const customer = { id: "marta", name: "Marta", email: "marta@correo.co", city: "Pasto", cityCode: "52001000" };
 
-function openCart(changes: Partial<PosSaleState> = {}, data: Partial<PosData> = {}) {
+function openCart(changes: Partial<PosSaleState> = {}) {
   const showNotification = vi.fn();
   const shippingOrigin = { address: "Calle 10 # 5-20", city: "Cali", code: "76001000" };
   const settings = { envios99Enabled: true, isEnvios99Connected: true, shippingOrigin };
   const sale = createPosSaleStore({ cart: [blender], selectedCustomer: customer, ...changes });
   const stores: PosStores = {
     sale,
-    shell: createStore(() => createTestShell({ data, settings, actions: { showNotification } })),
+    shell: createStore(() => createTestShell({ settings, actions: { showNotification } })),
   };
   const getQuote = () => {
     const { cartQuote } = sale.getState();
@@ -77,10 +76,9 @@ const readAskedValues = () =>
 
 test("the store's usual carrier comes first, and its offer goes into the cart; what was typed for shipping isn't declared", async () => {
   const sent = { id: "earlier", shipping: { envios99: { carrierName: "TCC" } } };
-  const { sale, stores, getQuote, reopen } = openCart(
-    { hasShipping: true, shippingAmount: "8000" },
-    { orders: [sent] },
-  );
+  const { sale, stores, getQuote, reopen } = openCart({ hasShipping: true, shippingAmount: "8000" });
+  // A new device gets the store's orders while somebody fills in the form.
+  stores.shell.setState(({ data }) => ({ data: { ...data, orders: [sent] } }));
   await quoteCartShipping(stores);
   expect(readAskedValues()).toEqual([95_000]);
   expect(getQuote().result?.quotes).toMatchObject(

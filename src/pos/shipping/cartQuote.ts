@@ -20,12 +20,13 @@ import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
 import type { PosStores } from "../sale/posSaleState";
 import { describeOffer, isShippingIncluded, leaveShippingOut, noPrices } from "./cartQuoteRules";
 import { changeCartQuote, getIdleCartQuote, refuseCartQuote, runCartQuoteTask } from "./cartQuoteTasks";
+import { findUsualCarrier } from "./cartQuoteWindow";
 
 /** Asks every carrier for its price. The shipping is put into the collection later, if at all: first its price is known. */
 export async function quoteCartShipping(stores: PosStores): Promise<void> {
   const quote = getIdleCartQuote(stores);
   if (!quote) return;
-  const { order, preferredCarrierKey } = quote;
+  const { order } = quote;
   const problem = validateEnvios99QuoteForm(quote.form, order);
   if (problem) {
     refuseCartQuote(stores, quote, problem);
@@ -40,6 +41,8 @@ export async function quoteCartShipping(stores: PosStores): Promise<void> {
         : { ...quote.form, shippingChargeMode: deductFromCodChargeMode };
       const request = buildEnvios99QuoteRequest(order, asked);
       const answer = await askCarriers(stores.shell.getState().settings, order, request);
+      // On a new device, the store's orders may have come only since the window opened.
+      const preferredCarrierKey = findUsualCarrier(stores);
       const form = {
         ...asked,
         baseDeclaredValue: String(request.baseDeclaredValue),
@@ -56,7 +59,7 @@ export async function quoteCartShipping(stores: PosStores): Promise<void> {
       stores.sale.setState({ unquotedCart: null });
       const chosenId = getPreferredQuoteId(listCredibleOffers(result.quotes), preferredCarrierKey);
       const quoteSnapshot = chosenId ? describeOffer({ ...quote, form, result }, chosenId) : null;
-      return { form, result, quoteSnapshot, officePickupState: noOffices, errorMessage: "" };
+      return { form, result, quoteSnapshot, preferredCarrierKey, officePickupState: noOffices, errorMessage: "" };
     },
   });
 }

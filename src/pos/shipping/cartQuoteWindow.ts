@@ -29,9 +29,14 @@ export function describeCart({ sale, shell }: PosStores): Pick<CartShippingQuote
   };
 }
 
+export function findUsualCarrier({ shell }: PosStores): string {
+  const { data, settings } = shell.getState();
+  return getMostUsedCarrierKey(data.orders, data.storeSales, settings.activeStoreId);
+}
+
 /** The window begins with what was done in it for the same cart, as far as that still holds. */
 export function beginCartQuote(stores: PosStores): void {
-  const { data, settings, actions } = stores.shell.getState();
+  const { settings, actions } = stores.shell.getState();
   const { activeStoreId: storeId, shippingOrigin, isOnline } = settings;
   const cart = describeCart(stores);
   const { order } = cart;
@@ -39,7 +44,7 @@ export function beginCartQuote(stores: PosStores): void {
   const stored = readStoredCartShippingQuote(storeId, cart);
   const current = stored && !isOutdated(stored, fresh) ? stored : undefined;
   const result = current?.result ?? null;
-  const preferredCarrierKey = getMostUsedCarrierKey(data.orders, data.storeSales, storeId);
+  const preferredCarrierKey = findUsualCarrier(stores);
 
   const errorMessage = isOnline ? "" : envios99Unreachable;
   const cartQuote = {
