@@ -19,8 +19,11 @@ test("a maker deletes a client's account, brings it back, and its owner sells th
   const question = maker.getByRole("dialog", { name: "Cuenta con actividad registrada" });
   await question.getByText(/quedarán restaurables durante 45 días/).waitFor();
   await question.getByRole("button", { name: "Eliminar y respaldar" }).click(TIME_TO_THINK);
-  await maker.getByText("Cuenta eliminada y respaldada en la papelera durante 45 días").waitFor();
-  await till.getByText("La Esquina fue eliminada desde otro dispositivo.").waitFor();
+  // Both are told for seconds alone, and either may hear of it first.
+  await Promise.all([
+    maker.getByText("Cuenta eliminada y respaldada en la papelera durante 45 días").waitFor(),
+    till.getByText("La Esquina fue eliminada desde otro dispositivo.").waitFor(),
+  ]);
 
   await maker.getByRole("button", { name: /^Papelera/ }).click();
   const trash = maker.getByRole("dialog", { name: "Papelera de cuentas" });

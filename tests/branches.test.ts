@@ -32,8 +32,11 @@ test("a branch is filled from the first store, sells, and is left everywhere whe
   await branch.getByRole("button", { name: "Eliminar tienda" }).click();
   await page.getByText(/^Vas a eliminar La Loma con todos/).waitFor();
   await confirm(page);
-  await page.getByText("Tienda eliminada completamente").waitFor();
-  await other.getByText("La Loma fue eliminada desde otro dispositivo.").waitFor();
+  // Both are told for seconds alone, and either may hear of it first.
+  await Promise.all([
+    page.getByText("Tienda eliminada completamente").waitFor(),
+    other.getByText("La Loma fue eliminada desde otro dispositivo.").waitFor(),
+  ]);
   await openStore(other, "La Esquina").waitFor();
   expect(await branch.count()).toBe(0);
   expect(await openStore(page, "La Esquina").count()).toBe(1);
