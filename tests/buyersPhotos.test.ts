@@ -29,7 +29,7 @@ test("a buyer turns a store's photos with a finger, and looks at one closely", a
   await expect.poll(readWidth).toBe(720);
   // An enlarged photo moves with the finger, and isn't replaced by the next one.
   await finger.swipe(photo, -100);
-  expect((await photo.boundingBox())?.x).toBeCloseTo(-280, -1);
+  await expect.poll(async () => (await photo.boundingBox())?.x).toBeCloseTo(-280, -1);
   await photo.dblclick();
   await expect.poll(readWidth).toBe(360);
 

@@ -41,7 +41,7 @@ test("whom buyers write to, and what they pay wholesale, goes from the settings 
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("La configuración está guardada.").waitFor(ONE_STEP);
   // The number in the form in which the store keeps it.
-  expect(await till.getByLabel("Número").first().inputValue()).toBe("573001234567");
+  await expect.poll(() => till.getByLabel("Número").first().inputValue()).toBe("573001234567");
   await till.getByRole("button", { name: "Volver a administración" }).click();
   await publishCatalog(till);
 

@@ -33,13 +33,13 @@ test("somebody finds a conversation, makes a group on their phone, and gives it 
   await button(page, "Guardar").tap();
   await page.getByText("Grupo actualizado").waitFor();
   const photo = page.getByRole("dialog").locator("img").first();
-  expect(
-    await photo.evaluate(({ naturalWidth, naturalHeight, src }: HTMLImageElement) => [
+  const readPhoto = () =>
+    photo.evaluate(({ naturalWidth, naturalHeight, src }: HTMLImageElement) => [
       naturalWidth,
       naturalHeight,
       src.slice(0, 15),
-    ]),
-  ).toEqual([512, 512, "data:image/jpeg"]);
+    ]);
+  await expect.poll(readPhoto).toEqual([512, 512, "data:image/jpeg"]);
 
   await page.getByRole("tab", { name: "Miembros" }).tap();
   await page.getByRole("button", { name: /Eva Ríos/ }).tap();

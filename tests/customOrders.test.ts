@@ -1,6 +1,6 @@
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -37,12 +37,13 @@ test("a cake that was ordered with a part paid is baked, finished and paid, and 
   await work.getByRole("button", { name: "Cambiar estado actual: Pagado" }).waitFor();
   await work.getByRole("button", { name: "Ver historial de abonos" }).click();
   const payments = kitchen.getByRole("dialog", { name: "Historial de abonos" }).getByRole("listitem");
-  expect(await payments.locator("p:last-child").allTextContents()).toEqual(
-    expect.arrayContaining(["$\u00a030.000", "$\u00a028.000", "$\u00a020.000"]),
-  );
-  const finances = await (await openOwnerCloud(owner)).list("finances");
-  const taken = finances.map(({ amount, paymentMethod }) => [amount, paymentMethod]);
-  expect(taken.sort()).toEqual([
+  await expect
+    .poll(() => payments.locator("p:last-child").allTextContents())
+    .toEqual(expect.arrayContaining(["$\u00a030.000", "$\u00a028.000", "$\u00a020.000"]));
+  const cloud = await openOwnerCloud(owner);
+  const listTaken = async () =>
+    (await cloud.list("finances")).map(({ amount, paymentMethod }) => [amount, paymentMethod]).sort();
+  await expect.poll(listTaken, ONE_STEP).toEqual([
     [20_000, "Efectivo"],
     [28_000, "Transferencia"],
     [30_000, undefined],

@@ -52,6 +52,8 @@ test("a cashier lowers a price as far as allowed, and sells for less once the ow
   await button("Cargar venta al carrito").tap();
   await button("Procesar").tap();
   await till.getByText("Carrito vacío").waitFor();
-  expect(await cloud.list("sales")).toMatchObject([{ total: 3_485, discountPercent: 15, items: [{ price: 4_100 }] }]);
+  await expect
+    .poll(() => cloud.list("sales"), ONE_STEP)
+    .toMatchObject([{ total: 3_485, discountPercent: 15, items: [{ price: 4_100 }] }]);
   await expect.poll(() => cloud.list("discount_requests"), ONE_STEP).toEqual([]);
 });

@@ -55,7 +55,7 @@ test("each buyer gets the picture of their own guide in the chat, also when the 
 
   await sendGuide.click();
   await page.getByText("Lista para enviar a José Peñaranda.").waitFor();
-  expect(await readCopiedColour(page)).toBe("blue");
+  await expect.poll(() => readCopiedColour(page)).toBe("blue");
   const chatLink = "https://wa.me/573001234567";
   await page.context().route(chatLink, (request) => request.fulfill({ body: "chat" }));
   const chat = page.context().waitForEvent("page");

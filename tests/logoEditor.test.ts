@@ -42,10 +42,11 @@ test("a drag moves the picture as far as it may go, and is taken back in one ste
   await page.mouse.move(x, y);
   await page.mouse.down();
   await page.mouse.move(x + 20, y, { steps: 4 });
-  expect(Number(await place())).toBeCloseTo((20 * 720) / frame.width, -1);
+  // What follows a pointer is drawn with the next frame.
+  await expect.poll(async () => Number(await place())).toBeCloseTo((20 * 720) / frame.width, -1);
   await page.mouse.move(x + 200, y, { steps: 4 });
   await page.mouse.up();
-  expect(await place()).toBe("360");
+  await expect.poll(place).toBe("360");
 
   await button(page, "Deshacer edición de imagen").click();
   expect(await place()).toBe("0");
@@ -70,7 +71,7 @@ test("a text is saved into the photo where and as large as fingers left it", asy
   await finger.moveTo(photo, { fromRight: 90, fromBottom: 60 });
   await finger.lift();
   await finger.spread(page.locator("[data-product-image-text]"), [40, 50]);
-  expect(await page.getByLabel("tamaño del texto", { exact: true }).textContent()).toBe("45.0");
+  await expect.poll(() => page.getByLabel("tamaño del texto", { exact: true }).textContent()).toBe("45.0");
   expect(await page.getByLabel("movimiento horizontal", { exact: true }).textContent()).toBe("0");
 
   const shown = await findPink(page, `data:image/png;base64,${(await photo.screenshot()).toString("base64")}`);

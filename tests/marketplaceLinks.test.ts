@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -34,10 +34,10 @@ test("a shirt in three sizes is linked, its stock follows, and the link is edite
   await expect.poll(() => listRelations(page)).toEqual({ S: "S", M: "M", L: "L" });
   await page.getByRole("button", { name: "Vincular y sincronizar" }).click();
   await page.getByText("Publicacion vinculada. Quorvi administrara el stock desde ahora.").waitFor();
-  await expect.poll(() => readPublishedStock(page)).toEqual({ S: 4, M: 7, L: 2 });
+  await expect.poll(() => readPublishedStock(page), ONE_STEP).toEqual({ S: 4, M: 7, L: 2 });
 
   await cloud.write("inventory", "polo", describeShirt({ S: 4, M: 1, L: 2 }));
-  await expect.poll(() => readPublishedStock(page)).toEqual({ S: 4, M: 1, L: 2 });
+  await expect.poll(() => readPublishedStock(page), ONE_STEP).toEqual({ S: 4, M: 1, L: 2 });
 
   await openListing(page);
   await page.getByRole("button", { name: "Editar vinculacion" }).click();
@@ -49,7 +49,7 @@ test("a shirt in three sizes is linked, its stock follows, and the link is edite
   await page.getByRole("button", { name: /Polo - L .*Ya asignada a otra variable/ }).click();
   await expect.poll(() => listRelations(page)).toEqual({ S: "L", M: "M", L: "S" });
   await page.getByRole("button", { name: "Guardar vinculacion" }).click();
-  await expect.poll(() => readPublishedStock(page)).toEqual({ S: 2, M: 1, L: 4 });
+  await expect.poll(() => readPublishedStock(page), ONE_STEP).toEqual({ S: 2, M: 1, L: 4 });
 
   await openListing(page);
   await page.getByRole("button", { name: "Cancelar vinculacion" }).click();

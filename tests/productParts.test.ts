@@ -47,10 +47,10 @@ test("a gift box takes its parts from the stock when it is sold, also without a 
   await page.getByRole("checkbox", { name: /Globo/ }).tap();
   await page.getByRole("button", { name: "Agregar al carrito" }).tap();
   await page.goBack();
-  expect(await page.getByRole("status", { name: "Total" }).textContent()).toBe("$\u00a048.000");
+  await expect.poll(() => page.getByRole("status", { name: "Total" }).textContent()).toBe("$\u00a048.000");
   await page.getByRole("button", { name: "Procesar" }).tap();
   await page.getByText(/^(Venta )?QV-/).waitFor();
-  await expect.poll(() => readGroupStock(page)).toContain("stock interno 8.5");
+  await expect.poll(() => readGroupStock(page), ONE_STEP).toContain("stock interno 8.5");
 
   await page.context().setOffline(false);
   await openInventory(office);

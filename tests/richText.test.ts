@@ -24,7 +24,8 @@ test.for([
   await text.click();
   await type("Aceite ");
   await press("Negrilla");
-  expect(await form.getByRole("button", { name: "Negrilla" }).getAttribute("aria-pressed")).toBe("true");
+  // The browser tells of a new selection a moment later.
+  await form.getByRole("button", { name: "Negrilla", pressed: true }).waitFor();
   await type("prensado en frío");
   await press("Negrilla");
   await type(". Mira la ");
@@ -51,7 +52,7 @@ test.for([
   await press("Guardar producto");
   await form.waitFor({ state: "hidden" });
   const stored = await openDescription(await editProduct(page, "Aceite de girasol 900 ml"));
-  expect(await readLines(stored)).toEqual(["Aceite prensado en frío. Mira la receta", "Sin sal ni azúcar"]);
+  await expect.poll(() => readLines(stored)).toEqual(["Aceite prensado en frío. Mira la receta", "Sin sal ni azúcar"]);
   expect(await stored.getByText("prensado en frío").evaluate((bold) => getComputedStyle(bold).fontWeight)).toBe("700");
   expect(await stored.getByRole("link", { name: "receta" }).getAttribute("href")).toBe("https://tienda.com/receta");
   expect(await stored.locator("ul.quorvi-checklist li").count()).toBe(1);

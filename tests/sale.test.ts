@@ -19,8 +19,7 @@ test("products fill the cart, which is right to the peso and survives a reload",
   await page.getByLabel("Peso a vender (kg)").fill("0,375");
   await page.getByRole("dialog").getByRole("button", { name: "Agregar", exact: true }).click();
 
-  const expected = { lines: 3, total: "$\u00a030.550" };
-  expect(await readCart(page)).toEqual(expected);
+  await expect.poll(() => readCart(page)).toEqual({ lines: 3, total: "$\u00a030.550" });
   const otherWindow = await page.context().newPage();
   await otherWindow.goto("/login");
   await otherWindow.getByRole("button", { name: "Limpiar" }).click();
@@ -66,7 +65,7 @@ test("on a phone the search does all that the panel does", async ({ openTill }) 
   await sheet.getByRole("button", { name: /^Agua 600 ml/ }).tap();
   await sheet.getByRole("button", { name: /^Aguacate/ }).tap();
   await page.goBack();
-  expect(await readCart(page)).toEqual({ lines: 2, total: "$\u00a06.700" });
+  await expect.poll(() => readCart(page)).toEqual({ lines: 2, total: "$\u00a06.700" });
 });
 
 test("what is told after a sale covers nothing that the next one needs", async ({ openTill }) => {

@@ -48,7 +48,9 @@ test("a sale of three that a cashier turns into two, paid by transfer, is right 
   await expect.poll(() => otherTill.getByText(/^Stock: /).innerText(), ONE_STEP).toBe("Stock: 46");
   await openToday(otherTill);
   const today = otherTill.getByRole("dialog", { name: "Mis transacciones de hoy" });
-  expect(await today.getByRole("listitem").first().innerText()).toMatch(/\$\s4\.400.*Transferencia.*2x Agua 600 ml/s);
+  await expect
+    .poll(() => today.getByRole("listitem").first().innerText())
+    .toMatch(/\$\s4\.400.*Transferencia.*2x Agua 600 ml/s);
 });
 
 async function openToday(page: Page): Promise<void> {

@@ -30,7 +30,9 @@ test("from a month's profit to one of its sales, to who bought it, and back", as
   await history.getByRole("button", { name: "Filtrar" }).click();
   await history.getByLabel("Cliente").fill("rincon");
   await expect.poll(() => history.getByRole("row").count(), ONE_STEP).toBe(2);
-  expect(await history.getByRole("definition").allTextContents()).toEqual(["1", "$\u00a090.000", "$\u00a050.000"]);
+  await expect
+    .poll(() => history.getByRole("definition").allTextContents())
+    .toEqual(["1", "$\u00a090.000", "$\u00a050.000"]);
   await page.goBack();
   await history.getByLabel("Cliente").waitFor({ state: "detached" });
   await history.getByRole("button", { name: "Filtrar (1)" }).waitFor();

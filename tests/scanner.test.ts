@@ -2,7 +2,7 @@ import { rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, inject } from "vitest";
-import { test as browserTest } from "./browserTest";
+import { test as browserTest, ONE_STEP } from "./browserTest";
 import { filmCodes, type PrintedCode } from "./cameraFilm";
 import { launchBrowser } from "./launchBrowser";
 
@@ -40,6 +40,6 @@ test("the camera reads a QR code and a bar code, with nothing from other sites",
   await page.getByRole("button", { name: "Permitir y escanear" }).click();
   const readCodes = async () =>
     new Set((await page.getByLabel("Códigos leídos", { exact: true }).textContent())?.split(", "));
-  await expect.poll(readCodes, { timeout: 15_000 }).toEqual(new Set([ACCESS_LINK, COFFEE]));
+  await expect.poll(readCodes, ONE_STEP).toEqual(new Set([ACCESS_LINK, COFFEE]));
   expect([...hosts]).toEqual([inject("siteUrl")]);
 });

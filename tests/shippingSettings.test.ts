@@ -42,8 +42,9 @@ test("a warehouse's address is written without a network, its city looked up, an
 
   await page.reload();
   await openSettings(page, "Carrito");
-  expect(await activation.isChecked()).toBe(true);
-  expect(await page.getByLabel("Direccion completa de bodega").inputValue()).toBe("Carrera 50 # 10-20, bodega 3");
+  await expect.poll(() => activation.isChecked()).toBe(true);
+  const warehouse = page.getByLabel("Direccion completa de bodega");
+  await expect.poll(() => warehouse.inputValue()).toBe("Carrera 50 # 10-20, bodega 3");
   await page.getByText("DANE 05615000 - RIONEGRO - ANTIOQUIA").waitFor();
 });
 

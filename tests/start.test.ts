@@ -16,7 +16,7 @@ test.for([
   const page = await (await openDevice()).newPage();
   await page.goto(address);
   await page.getByRole("heading", { level: 1, name: heading }).waitFor();
-  expect(await page.title()).toBe(title);
+  await expect.poll(() => page.title()).toBe(title);
   expect(await loadedFiles(page)).not.toMatch(/App-|common-|react-/);
 });
 

@@ -25,11 +25,11 @@ test("a new logo reaches the store's other devices, and a new colour the catalog
   await other.getByRole("complementary").getByAltText("Logo", { exact: true }).waitFor();
   const [store] = await (await openOwnerCloud(owner)).list("stores");
   expect(store).toMatchObject({ catalogAccentColor: "#7c2d12", primaryColor: "#0f766e" });
-  expect(await readLook(other)).toEqual({ color: "#0f766e", textScale: "1.08" });
+  await expect.poll(() => readLook(other)).toEqual({ color: "#0f766e", textScale: "1.08" });
 
   await page.reload();
   await page.getByRole("complementary").getByAltText("Logo", { exact: true }).waitFor();
-  expect(await readLook(page)).toEqual({ color: "#7c2d12", textScale: "1.12" });
+  await expect.poll(() => readLook(page)).toEqual({ color: "#7c2d12", textScale: "1.12" });
 });
 
 test("the bottom bar is arranged where it can be seen, and the settings keep what was typed", async ({ openTill }) => {

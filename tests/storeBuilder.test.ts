@@ -43,9 +43,7 @@ test("what is added to the page comes into sight there, with its fields beside i
   const title = page.getByLabel("Titulo", { exact: true });
   await title.fill("Abierto los domingos");
   const added = canvasOf(page).getByRole("heading", { name: "Abierto los domingos" });
-  await expect
-    .poll(() => added.evaluate((heading) => heading.getBoundingClientRect().top < innerHeight), { timeout: 5_000 })
-    .toBe(true);
+  await expect.poll(() => added.evaluate((heading) => heading.getBoundingClientRect().top < innerHeight)).toBe(true);
 });
 
 test("a press anywhere on its row selects a section, which stays in sight on every screen", async ({ openDevice }) => {
@@ -68,7 +66,7 @@ test("a press anywhere on its row selects a section, which stays in sight on eve
     pageHeight = height;
     return isStill && isSeen && width;
   };
-  const settled = { timeout: 10_000, interval: 200 };
+  const settled = { interval: 200 };
   await expect.poll(findSeenWidth, settled).toBe(1280);
   await page.getByRole("button", { name: "Movil", exact: true }).first().click();
   await expect.poll(findSeenWidth, settled).toBe(390);
