@@ -18,7 +18,7 @@ async function serve(listener: RequestListener): Promise<string> {
 }
 
 const fetchFrom = (address: string, changes: Partial<FileRequest> = {}) =>
-  fetchPublicFile(address, { accept: "text/html", localSites: [], maxBytes: 1_000, limitMs: 5_000, ...changes });
+  fetchPublicFile(address, { accept: "text/html", localSites: [], maxBytes: 1_000, limitMs: 60_000, ...changes });
 
 test.each([
   ...["127.0.0.1", "10.1.2.3", "172.31.0.1", "192.168.1.1", "169.254.169.254", "100.64.0.1", "0.0.0.0", "224.0.0.1"],

@@ -16,6 +16,7 @@ const chunk = { ...content, products: [{ id: "p1", name: "Pan" }] };
  */
 type Files = Record<string, object | string | number>;
 
+const SILENCE_LIMIT_MS = 4_500;
 const BASE = "/__quorvi/catalog-snapshots/sol/";
 
 function serve(files: Files) {
@@ -24,6 +25,7 @@ function serve(files: Files) {
     if (file === "never") {
       return new Promise((_, reject) => {
         init?.signal?.addEventListener("abort", () => reject(new Error("aborted")));
+        void vi.advanceTimersByTimeAsync(SILENCE_LIMIT_MS);
       });
     }
     if (typeof file === "number") return new Response("", { status: file });
@@ -34,7 +36,7 @@ function serve(files: Files) {
 const load = (files: Files, options: SnapshotLoadOptions = {}) =>
   loadPublicCatalogSnapshot("sol", {
     basePath: "/__quorvi/catalog-snapshots",
-    silenceLimitMs: 50,
+    silenceLimitMs: SILENCE_LIMIT_MS,
     fetch: serve(files),
     ...options,
   });
@@ -72,6 +74,7 @@ test.each<[string, Files, object]>([
     { status: "timeout", url: `${BASE}chunks/products-001.json` },
   ],
 ])("a catalog that %s isn't shown, and says why", async (_, files, failure) => {
+  vi.useFakeTimers();
   const onFirstProducts = () => false;
   expect(await load(files, { onFirstProducts })).toMatchObject({ ok: false, loadedFrom: "legacy", ...failure });
 });
