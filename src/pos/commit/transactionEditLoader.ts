@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
-import { roundAmount } from "../../core/rules/recordAmounts";
+import { readAmount, roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
@@ -151,11 +151,24 @@ function readShipping(transaction: Fields, transactionKind: EditedKind): Partial
   return {
     hasShipping: transactionKind === "order" || Boolean(enabled) || shippingAmount > 0,
     shippingAmount: shippingAmount ? String(shippingAmount) : "",
-    cartFreeShippingEnabled:
-      toFields(transaction.freeShippingAdjustment).source === "order" ||
-      isShippingGivenBack(transaction, shippingAmount),
+    cartFreeShippingEnabled: isSentForNothing(transaction, shippingAmount),
     shippingQuoteSnapshot: (quoteSnapshot || envios99 || null) as object | null,
   };
+}
+
+/** Earlier versions rounded the percentage that gives the shipping back. Up to this share of the goods was left to pay. */
+const ROUNDED_SHARE = 0.000_001;
+
+/**
+ * Whether the store has paid the shipping. Where a smaller discount was typed in the end, the buyer has paid for it, and
+ * doesn't get that back because something else about the sale is changed.
+ */
+function isSentForNothing(transaction: Fields, shippingAmount: number): boolean {
+  const { freeShippingAdjustment, discountAmount } = transaction;
+  if (toFields(freeShippingAdjustment).source !== "order") return isShippingGivenBack(transaction, shippingAmount);
+  const subtotal = toAmount(transaction.subtotal);
+  const givenBack = readAmount(discountAmount) ?? subtotal;
+  return givenBack >= Math.min(shippingAmount, subtotal) - subtotal * ROUNDED_SHARE;
 }
 
 /** The credit's terms in the form in which they are typed. */

@@ -6,6 +6,7 @@ import { relinkLinesToInventory } from "../cart/relinkedLines";
 import { replaceCart } from "../cart/replaceCart";
 import { readOrderedMethod } from "../inbox/loadCatalogOrder";
 import { linkOrder } from "../inbox/loadedOrderLink";
+import { readFreeShippingDiscount } from "../sale/keptFreeShipping";
 import { clearedCart, type PosStores } from "../sale/posSaleState";
 import type { PosData } from "../sale/posShell";
 import { readKeptPayment } from "../savedCarts/keptPayment";
@@ -20,9 +21,10 @@ function continueSale({ sale, shell }: PosStores, request: DiscountRequest): voi
   const { data, settings, actions } = shell.getState();
   const { customerSnapshot, customerId, orderNote, note, shipping } = request;
   const order = findBuyersOrder(request, data);
+  const cart = relinkLinesToInventory(request.cartItems, data.activeInventory);
   sale.setState({
     ...clearedCart,
-    cart: relinkLinesToInventory(request.cartItems, data.activeInventory),
+    cart,
     // What was agreed on stays: nobody is asked about campaigns again.
     cartCampaignDecision: "skip",
     discountPercent: getApprovedPercent(request),
@@ -37,6 +39,8 @@ function continueSale({ sale, shell }: PosStores, request: DiscountRequest): voi
     hasShipping: Boolean(shipping?.enabled),
     shippingAmount: shipping?.amount ? String(shipping.amount) : "",
     shippingQuoteSnapshot: shipping?.envios99 ?? null,
+    cartFreeShippingEnabled: request.cartFreeShippingEnabled === true,
+    freeShippingDiscount: readFreeShippingDiscount(request, cart),
     isProductSearchOpen: false,
   });
   actions.showNotification(

@@ -85,6 +85,8 @@ export interface CartFields {
   quickCustomerOpen: boolean;
   quickCustomer: QuickCustomer;
   shippingQuoteSnapshot: object | null;
+  /** Discount that gives the shipping back, and the one that it replaced. */
+  freeShippingDiscount: FreeShippingDiscount | null;
   /** Ticket for a restaurant's kitchen that was sent, and whose answer hasn't come. */
   sentTicket: WaiterTicket | null;
 }
@@ -180,8 +182,6 @@ export interface PosSaleState extends CartFields {
   guideOffer: OrderRecord | null;
   /** Window in which the store's own account at 99Envios is connected or created; empty while it is closed. */
   shippingAccountWindow: "" | "connect" | "create";
-  /** Discount that gives the shipping back, and the one that it replaced. */
-  freeShippingDiscount: FreeShippingDiscount | null;
   /** Question about a buyer's order before it comes into the cart. */
   catalogOrderQuestion: CatalogOrderQuestion | null;
   /** Id or number of the buyer's order that the inbox shows first. */
@@ -201,7 +201,7 @@ export interface AdjustmentDraft {
   delete: string;
 }
 
-interface FreeShippingDiscount {
+export interface FreeShippingDiscount {
   percent: number;
   replacedPercent: number;
   /** Cart and price of the shipping that the percentage was worked out for. */

@@ -121,7 +121,7 @@ const giveShippingBack: SaleRule = (state, previous, shell) => {
     return { freeShippingDiscount: null, discountPercent: agreedPercent || formerPercent };
   }
   if (given?.cart === cart && given.shippingTotal === shippingTotal) return undefined;
-  // After a reload the discount is already there, and the one that it replaced isn't known.
+  // A sold cart, or one that an earlier version has kept, has the discount already. What it replaced isn't known.
   const replacedPercent = given?.replacedPercent ?? (agreedPercent || (isPercent(percent) ? 0 : discountPercent));
   return {
     freeShippingDiscount: { percent, replacedPercent, cart, shippingTotal },

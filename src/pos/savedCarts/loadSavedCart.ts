@@ -14,6 +14,7 @@ import { replaceCart } from "../cart/replaceCart";
 import { resolveSavedCartSourceOrder } from "../inbox/buyers/catalogOrderCopy";
 import { linkOrder } from "../inbox/loadedOrderLink";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
+import { readFreeShippingDiscount } from "../sale/keptFreeShipping";
 import { type CartFields, clearedCart, type PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
@@ -39,10 +40,11 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
   // The quote stays in the list: whoever opens the cart next has to read as well that it needs a new one.
   const isExpired = isEnvios99QuoteExpired(quote);
 
+  const cart = relinkLinesToInventory(normalizeSaleItems(savedCart.cartItems), data.activeInventory);
   // A day that was chosen for the next sale stays: this is it.
   sale.setState({
     ...clearedCart,
-    cart: relinkLinesToInventory(normalizeSaleItems(savedCart.cartItems), data.activeInventory),
+    cart,
     cartCampaignDecision: normalizePromotionCartDecision(savedCart.cartCampaignDecision),
     selectedCustomer: customer,
     // The field shows who was chosen by itself.
@@ -54,6 +56,7 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
     ...(!isExpired && readShipping(toFields(savedCart.shipping), quote)),
     orderNote: firstText(savedCart.orderNote, savedCart.note).slice(0, LONGEST_ORDER_NOTE),
     cartFreeShippingEnabled: savedCart.cartFreeShippingEnabled === true,
+    freeShippingDiscount: readFreeShippingDiscount(savedCart, cart),
     requiresElectronicInvoice: savedCart.requiresElectronicInvoice === true,
     loadedSavedCartId: savedCart.id,
     loadedSavedCartStates: listSeenStates(savedCart),

@@ -9,6 +9,7 @@ import { findApprovedRequest } from "../cart/discounts/discountAgreement";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
 import { normalizePublicCatalogOrder } from "../inbox/buyers/catalogOrderCopy";
+import { describeFreeShippingDiscount } from "../sale/keptFreeShipping";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getCatalogOrderSourceKey } from "../storage/catalogCustomerEdits";
 
@@ -43,6 +44,7 @@ export function describeCart(commit: SaleInCommit) {
     downPaymentOrderDraft: sale.downPaymentOrderDraft,
     downPaymentMethod: sale.downPaymentMethod,
     cartFreeShippingEnabled: sale.cartFreeShippingEnabled,
+    freeShippingDiscount: describeFreeShippingDiscount(sale),
     cashReceived: sale.cashReceived,
     requiresElectronicInvoice: sale.requiresElectronicInvoice,
     fiadoDetails: sale.fiadoDetails,

@@ -9,6 +9,7 @@ import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
+import { describeFreeShippingDiscount, readFreeShippingDiscount } from "../sale/keptFreeShipping";
 import type { CartFields, SaleIdentity } from "../sale/posSaleState";
 import type { WaiterTicket } from "../tableService/tableService";
 import {
@@ -58,6 +59,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     downPaymentOrderDraft: readTypedAmount(fields.downPaymentOrderDraft || fields.madeToOrderDownPaymentAmount),
     downPaymentMethod: cutText(fields.downPaymentMethod, 60),
     ...normalizeShipping(fields),
+    freeShippingDiscount: readFreeShippingDiscount(fields, cart),
     cartFreeShippingEnabled: Boolean(fields.cartFreeShippingEnabled),
     cashReceived: readTypedAmount(fields.cashReceived),
     requiresElectronicInvoice: Boolean(fields.requiresElectronicInvoice),
@@ -216,7 +218,9 @@ export function saveCartDraft(scope: string, fields: Partial<CartFields>): void 
   const key = getCartDraftStorageKey(scope);
   if (!key) return;
   const draft = normalizeCartDraft(fields);
-  const text = holdsContent(draft) ? JSON.stringify(draft) : "";
+  const text = holdsContent(draft)
+    ? JSON.stringify({ ...draft, freeShippingDiscount: describeFreeShippingDiscount(draft) })
+    : "";
   for (const area of AREAS) {
     if (text) writeStored(key, text, area);
     else removeStored(key, area);

@@ -38,16 +38,23 @@ export function normalizeEditDraft(edited: unknown): EditedTransaction | null {
   if (transactionKind === "layaway") return normalizeLayawayEditDraft(fields);
   if ((transactionKind !== "sale" && transactionKind !== "order") || !fields.id) return null;
   const texts = EDITED_TEXTS.filter((name) => fields[name]).map((name) => [name, cutText(fields[name], 160)]);
-  const { enabled, providerAmount } = toFields(shipping);
   return {
     ...Object.fromEntries(texts),
     transactionKind,
-    ...(providerAmount !== undefined && {
-      shipping: { enabled: Boolean(enabled), providerAmount: toAmount(providerAmount) },
-    }),
+    ...(isRecord(shipping) && { shipping: normalizeEditedShipping(shipping) }),
     ...(isRecord(adminOrderEditSource) && { adminOrderEditSource: normalizeEditSource(adminOrderEditSource) }),
   };
 }
+
+/**
+ * What was agreed on for the shipping. If it weren't known that the buyer has paid it, a store that by now sends
+ * everything for nothing would give it back.
+ */
+const normalizeEditedShipping = ({ enabled, amount, providerAmount }: Fields) => ({
+  enabled: Boolean(enabled),
+  amount: toAmount(amount),
+  ...(providerAmount !== undefined && { providerAmount: toAmount(providerAmount) }),
+});
 
 const EDITED_TEXTS = [
   ...["id", "persistedSaleId", "saleId", "orderId", "deliveredFromOrderId", "orderNumber", "layawayId", "status"],
@@ -78,6 +85,7 @@ function normalizeLayawayEditDraft(fields: Fields): EditedTransaction | null {
     orderId,
     orderNumber: cutText(fields.orderNumber || snapshot.orderNumber, 120),
     adminOrderEditSource: { ...normalizeEditSource(source), id: orderId, layawayId },
+    ...(isRecord(fields.shipping) && { shipping: normalizeEditedShipping(fields.shipping) }),
     layawaySnapshot: normalizeLayawaySnapshot(snapshot),
   };
 }

@@ -6,6 +6,7 @@ import { generateShortId } from "../../../core/rules/codes";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { toText } from "../../../core/rules/text";
 import { findLoadedCatalogOrder } from "../../commit/loadedCatalogOrder";
+import { describeFreeShippingDiscount } from "../../sale/keptFreeShipping";
 import type { PosSaleState, PosStores } from "../../sale/posSaleState";
 import type { PosShell } from "../../sale/posShell";
 import { getPosTotals } from "../../sale/posTotals";
@@ -46,6 +47,8 @@ export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): Disco
     subtotal: cartSubtotal,
     totalCOGS: cartItems.reduce((sum, { cost, quantity }) => sum + cost * quantity, 0),
     requestedDiscount: sale.discountPercent,
+    cartFreeShippingEnabled: sale.cartFreeShippingEnabled,
+    freeShippingDiscount: describeFreeShippingDiscount(sale),
     shipping: {
       enabled: sale.hasShipping,
       ...shippingCharge,
