@@ -19,6 +19,44 @@ test("an order that became a sale counts once, as the sale", () => {
   expect(listIds(mergeFinanceSalesAndPaidOrders(sales, orders))).toEqual(["v1", "finance-order-p5"]);
 });
 
+test.each([
+  {
+    age: "newer",
+    createdAt: "2027-01-08T15:00:00Z",
+    counted: ["finance-order-p1", "finance-order-p2", "finance-order-p4"],
+  },
+  { age: "older", createdAt: "2026-12-08T15:00:00Z", counted: [] },
+])(
+  "of $age orders that a sale names, or whose number it has, $counted.length count beside it",
+  ({ createdAt, counted }) => {
+    const sales = [
+      { ...paid, id: "v1", orderId: "p1", sourceOrderId: "p2", deliveredFromOrderId: "p3" },
+      { ...paid, id: "v2", orderNumber: "QV-4", clientMutationId: "m4" },
+      { ...paid, id: "sale-v5", originalSaleId: "v5" },
+    ];
+    const order = { ...paid, total: 9_000, createdAt };
+    const orders = [
+      { ...order, id: "p1" },
+      { ...order, id: "p2", saleId: "v9" },
+      { ...order, id: "p3", saleId: "v1" },
+      { ...order, id: "p4", orderNumber: "QV-4", clientMutationId: "m4" },
+      { ...order, id: "p5", saleId: "v5" },
+    ];
+    const merged = mergeFinanceSalesAndPaidOrders(sales, orders);
+    expect(listIds(merged)).toEqual(["v1", "v2", "sale-v5", ...counted]);
+  },
+);
+
+test("a sale that a device has before it hears of its order's end counts once", () => {
+  const order = { ...paid, id: "p1", createdAt: "2027-01-08", total: 30_000, items: [{ cost: 9_000, quantity: 2 }] };
+  const sale = { ...order, id: "v1", orderId: "p1" };
+  expect(listIds(mergeFinanceSalesAndPaidOrders([sale], [order]))).toEqual(["v1"]);
+  const others = [{ total: 1 }, { items: [] }, { shipping: { enabled: true, amount: 30_000 } }];
+  for (const change of others) {
+    expect(mergeFinanceSalesAndPaidOrders([{ ...sale, ...change }], [order])).toHaveLength(2);
+  }
+});
+
 test("credit that is owed again counts no longer as its sale, and takes no other sale out", () => {
   const sales = ["v1", "v2", "v3"].map((id) => ({ ...paid, id, orderId: id === "v3" ? "" : "p1" }));
   const owed = { ...paid, paymentMethod: "Fiado", layawayRemainingBalance: 9_000 };

@@ -10,8 +10,10 @@ import {
 } from "./orderState";
 import { toAmount } from "./recordAmounts";
 import { keepBetterCopies } from "./recordCopies";
+import { getSaleNetProfit, getSaleNetRevenue } from "./saleFinance";
 import { asArray, firstText, toLowerText, toText } from "./text";
 import { toTimestampMs } from "./timestamps";
+import { namesOwnSale } from "./transactionLinks";
 
 /** What tells sales and orders apart, and which copy of one is the better. */
 interface FinanceRecord extends TransactionState {
@@ -126,20 +128,27 @@ function getSettledAt(order: FinanceRecord): unknown {
 
 /** Keys that a sale and its order have in common: one of them is enough. */
 export function getIdentityKeys(record: FinanceRecord, kind: "sale" | "order"): string[] {
-  const ids = [
-    [kind, record.id],
-    ["sale", record.saleId],
-    ["sale", record.originalSaleId],
-    ["order", record.orderId],
-    ["order", record.sourceOrderId],
-    ["order", record.deliveredFromOrderId],
-  ] as const;
-  const idKeys = ids.flatMap(([prefix, id]) => {
-    const text = toText(id).trim();
-    return text ? [`${prefix}:${text}`] : [];
-  });
-  return [...idKeys, ...getNumberKeys(record, kind)];
+  const saleKeys = listKeys("sale", [record.saleId, record.originalSaleId]);
+  if (kind === "order" && namesOwnSale(record)) {
+    return [...saleKeys, ...listEarningKeys([record.id], buildPaidOrderFinanceRecord(record))];
+  }
+  const orderIds = [record.orderId, record.sourceOrderId, record.deliveredFromOrderId];
+  return [
+    ...listKeys(kind, [record.id]),
+    ...saleKeys,
+    ...listKeys("order", orderIds),
+    ...(kind === "sale" ? listEarningKeys(orderIds, record) : []),
+    ...getNumberKeys(record, kind),
+  ];
 }
+
+function listKeys(kind: "sale" | "order", ids: readonly unknown[]): string[] {
+  return ids.map((id) => toText(id).trim()).flatMap((id) => (id ? [`${kind}:${id}`] : []));
+}
+
+/** A device can have a sale before it hears that the order names it. Until then they belong together if both earn the same. */
+const listEarningKeys = (orderIds: readonly unknown[], record: FinanceRecord): string[] =>
+  listKeys("order", orderIds).map((key) => `${key}:${getSaleNetRevenue(record)}:${getSaleNetProfit(record)}`);
 
 /**
  * Numbers are drawn by chance, so once in a while an order has that of another sale. Where both have marks, these tell them

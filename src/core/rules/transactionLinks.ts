@@ -1,5 +1,6 @@
 import type { Fields } from "./cloudValues";
 import { toLowerText, toText } from "./text";
+import { toTimestampMs } from "./timestamps";
 
 export type OrderSourceType = "order" | "sale" | "layaway";
 
@@ -73,6 +74,16 @@ function names(first: TransactionLinks, second: TransactionLinks): boolean {
  */
 export const isOfAnother = (partner: TransactionLinks, { kind, id }: TransactionLinks): boolean =>
   partner.partners[kind] !== "" && partner.partners[kind] !== id;
+
+const SALES_NAMED_SINCE_MS = Date.parse("2026-12-30");
+
+/**
+ * Whether an order counts as sold only by the sale that it names itself. Whoever sells can write a sale that names any order,
+ * or has its number, and would hide its money and goods. Of older orders, some are only found that way: they stay as they
+ * were told.
+ */
+export const namesOwnSale = ({ createdAt, date }: { createdAt?: unknown; date?: unknown }): boolean =>
+  (toTimestampMs(createdAt || date) ?? 0) >= SALES_NAMED_SINCE_MS;
 
 /**
  * Finds the records of one kind that belong to the same transaction: those that it names, else those that name it, else
