@@ -1,3 +1,4 @@
+import { getAccountDataOwner } from "../core/backend/accountDataOwner";
 import { drawRandomCharacters } from "../core/rules/codes";
 import { toText } from "../core/rules/text";
 import { readStored, writeStored } from "../core/runtime/deviceStorage";
@@ -66,6 +67,7 @@ export function createOutboxOperation(input: OutboxOperationInput): OutboxOperat
   const now = new Date().toISOString();
   return {
     clientMutationId,
+    ownerUid: getAccountDataOwner(),
     storeId,
     profileId: toText(input.profileId).trim(),
     userId: toText(input.userId).trim(),

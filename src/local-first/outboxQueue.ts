@@ -1,3 +1,4 @@
+import { getAccountDataOwner } from "../core/backend/accountDataOwner";
 import { readInTurns, readLocalDb } from "./localTransaction";
 import type { LocalTransaction } from "./localWork";
 import type { OutboxOperation, OutboxStatus } from "./outboxTypes";
@@ -9,6 +10,7 @@ import { listPayloadRecords, listStockProducts } from "./payloadRecords";
  */
 export interface QueuedChange {
   clientMutationId: string;
+  ownerUid: OutboxOperation["ownerUid"];
   storeId: string;
   entityType: OutboxOperation["entityType"];
   operationType: OutboxOperation["operationType"];
@@ -50,14 +52,21 @@ export async function listQueuedChanges(storeId: string): Promise<(QueuedChange 
     }),
   );
   knownChanges = new Map(queue.map(({ status, ...change }) => [change.clientMutationId, change]));
-  return queue.filter((change) => !storeId || change.storeId === storeId).sort(compareAge);
+  return queue.filter((change) => !storeId || (change.storeId === storeId && isOfOpenAccount(change))).sort(compareAge);
+}
+
+/** What somebody did for another owner waits until they work there again, also if the store that is open has the same id. */
+export function isOfOpenAccount({ ownerUid }: Pick<QueuedChange, "ownerUid">): boolean {
+  const openUid = getAccountDataOwner();
+  return !ownerUid || !openUid || ownerUid === openUid;
 }
 
 function describeChange(operation: OutboxOperation): QueuedChange {
-  const { clientMutationId, storeId, entityType, operationType, profileId, entityId, payload, dependencies } =
+  const { clientMutationId, ownerUid, storeId, entityType, operationType, profileId, entityId, payload, dependencies } =
     operation;
   return {
     clientMutationId,
+    ownerUid,
     storeId,
     entityType,
     operationType,

@@ -12,9 +12,10 @@ async function openPage() {
     import("./outboxRunner"),
     import("./localDatabase"),
     import("./sync/requireEarlierChanges"),
+    import("../core/backend/accountDataOwner"),
   ]);
-  const [outbox, status, runner, database, order] = modules;
-  return { ...outbox, ...status, ...runner, ...database, ...order };
+  const [outbox, status, runner, database, order, account] = modules;
+  return { ...outbox, ...status, ...runner, ...database, ...order, ...account };
 }
 
 let page: Awaited<ReturnType<typeof openPage>>;
@@ -58,6 +59,19 @@ test("a pass sends the oldest of what waits, and the next one the rest", async (
   expect(await pass({ maxOperations: 0 })).toMatchObject({ synced: 3 });
   expect(listSent()).toEqual(ids);
   expect(await page.listLocalDbRecords("syncLogs")).toHaveLength(3);
+});
+
+test("what somebody did for one owner never goes to another one, whose store has the same id", async () => {
+  await enqueue("of an earlier version");
+  page.setAccountDataOwner("ana");
+  await enqueue("for Ana");
+  page.setAccountDataOwner("eva");
+  await enqueue("for Eva");
+  await pass();
+  expect(listSent()).toEqual(["for Eva", "of an earlier version"]);
+  page.setAccountDataOwner("ana");
+  await pass();
+  expect(listSent().at(-1)).toBe("for Ana");
 });
 
 test("nothing is sent or noted without a network", async () => {

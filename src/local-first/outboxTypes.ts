@@ -42,6 +42,8 @@ export type OutboxStatus =
 /** One change that the cloud has to learn, with all that is needed to repeat it there. */
 export interface OutboxOperation {
   clientMutationId: string;
+  /** The account that the store belongs to: another owner's can have the same id. Earlier versions didn't note it. */
+  ownerUid?: string;
   storeId: string;
   profileId: string;
   userId: string;

@@ -1,10 +1,18 @@
 import { expect, test } from "vitest";
+import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { describeStrandedChanges, findStrandedChanges, type StrandedChange } from "./strandedChanges";
 
+setAccountDataOwner("ana");
 const sale: StrandedChange = { storeId: "s1", status: "pending", entityType: "sale", operationType: "create" };
 
 test.each([
   { what: "a sale of the open store", served: { openId: "s1", otherIds: [] }, isStranded: false },
+  {
+    what: "a sale of another owner's store with the id of the open one",
+    ownerUid: "eva",
+    served: { openId: "s1", otherIds: [] },
+    isStranded: true,
+  },
   { what: "a sale of a store that isn't open", served: { openId: "", otherIds: [] }, isStranded: true },
   { what: "a sale of another owner's store", served: { openId: "s9", otherIds: ["s8"] }, isStranded: true },
   {
@@ -25,8 +33,8 @@ test.each([
     isStranded: true,
   },
 ] as const)("$what is told of here: $isStranded", ({ served, isStranded, ...change }) => {
-  const { status = "pending" } = { status: undefined, ...change };
-  expect(findStrandedChanges([{ ...sale, status }], served)).toHaveLength(isStranded ? 1 : 0);
+  const { status = "pending", ownerUid } = { status: undefined, ownerUid: "ana", ...change };
+  expect(findStrandedChanges([{ ...sale, status, ownerUid }], served)).toHaveLength(isStranded ? 1 : 0);
 });
 
 test.each([

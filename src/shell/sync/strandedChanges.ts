@@ -1,9 +1,10 @@
 import type { QuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
-import type { listQueuedChanges } from "../../local-first/outboxQueue";
+import { isOfOpenAccount, type listQueuedChanges } from "../../local-first/outboxQueue";
 
 type QueuedChange = Awaited<ReturnType<typeof listQueuedChanges>>[number];
 
-export type StrandedChange = Pick<QueuedChange, "storeId" | "status" | "entityType" | "operationType">;
+export type StrandedChange = Pick<QueuedChange, "storeId" | "status" | "entityType" | "operationType"> &
+  Partial<Pick<QueuedChange, "ownerUid">>;
 
 export interface ServedStores {
   /** The open store, whose own line tells of its waiting changes. */
@@ -20,9 +21,9 @@ export function findStrandedChanges<Change extends StrandedChange>(
   queue: readonly Change[],
   { openId, otherIds }: ServedStores,
 ): Change[] {
-  return queue.filter(({ storeId, status }) => {
+  return queue.filter(({ ownerUid, storeId, status }) => {
     const isOnItsWay = otherIds.includes(storeId) && status !== "failed" && status !== "conflict";
-    return storeId !== openId && !isOnItsWay;
+    return !isOfOpenAccount({ ownerUid }) || (storeId !== openId && !isOnItsWay);
   });
 }
 
