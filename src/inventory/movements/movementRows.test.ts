@@ -318,6 +318,34 @@ test.each([
   expect(tell(given)).toEqual(told);
 });
 
+test.each([
+  {
+    age: "newer",
+    year: 2027,
+    told: ["Fiado -2", "Despacho contra entrega -1", "Venta -5", "Despacho contra entrega -3"],
+  },
+  { age: "older", year: 2026, told: ["Despacho contra entrega -1", "Despacho contra entrega -3"] },
+])("of $age orders, a sale hides no goods unless the order names it: $told", ({ year, told }) => {
+  const createdAt = `${year}-03-05T08:00:00.000Z`;
+  const sent = (appliedAt: string, quantity: number) => ({
+    createdAt,
+    items: [line(quantity)],
+    inventoryDispatch: { stockApplied: true, appliedAt, inventoryPlan: movedRice(quantity, 0) },
+  });
+  const orders = [
+    { id: "credit", createdAt, layawayId: "l1", date: at(8), items: [line(2)] },
+    { id: "friend's", ...sent(at(9), 1) },
+    { id: "door", saleId: "s12", ...sent(at(11), 3) },
+  ];
+  const sales = [
+    sale(7, 0, { orderId: "credit", layawayId: "l1", items: [] }),
+    sale(10, 5, { deliveredFromOrderId: "friend's" }),
+    sale(12, 3, { deliveredFromOrderId: "door" }),
+  ];
+  const rows = report({ products: [rice(0)], sales, orders });
+  expect(rows.map(({ source, signedQuantity }) => `${source} ${signedQuantity}`)).toEqual(told);
+});
+
 test("a period has all of its last day, and figures that know what came after it", () => {
   const moment = (day: number, ...time: number[]) => new Date(2026, 2, day, ...time).toISOString();
   const sales = [

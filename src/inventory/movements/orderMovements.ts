@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
+import { namesOwnSale, toOwnId } from "../../core/rules/transactionLinks";
 import {
   hasInventoryDispatchPolicy,
   isDispatchStockApplied,
@@ -43,11 +44,16 @@ export function findSaleTellers(sales: readonly Fields[], orders: readonly Field
  * goods that wait for their parcel are still on the shelf.
  */
 function leavesStockToOrder(
-  { orderId, deliveredFromOrderId, sourceType }: Fields,
+  { id, orderId, deliveredFromOrderId, sourceType }: Fields,
   ordersById: ReadonlyMap<string, Fields>,
 ): boolean {
-  const delivered = ordersById.get(firstText(deliveredFromOrderId));
-  const finished = sourceType === "custom_order" ? ordersById.get(firstText(orderId)) : undefined;
+  const find = (named: unknown) => {
+    const order = ordersById.get(firstText(named));
+    const isOwn = order && (!namesOwnSale(order) || toOwnId("sale", order.saleId) === toOwnId("sale", id));
+    return isOwn ? order : undefined;
+  };
+  const delivered = find(deliveredFromOrderId);
+  const finished = sourceType === "custom_order" ? find(orderId) : undefined;
   return (
     (delivered && isDispatchStockApplied(delivered)) || (finished && hasInventoryDispatchPolicy(finished)) || false
   );
@@ -59,7 +65,8 @@ function leavesStockToOrder(
  */
 function isToldBySale(order: Fields, { soldIds, silentSaleIds, saleIds }: SaleTellers): boolean {
   const sale = firstText(order.saleId);
-  if (soldIds.has(firstText(order.id)) || soldIds.has(firstText(order.layawayId))) return true;
+  const isNamed = soldIds.has(firstText(order.id)) || soldIds.has(firstText(order.layawayId));
+  if (isNamed && !namesOwnSale(order)) return true;
   return sale !== "" && !silentSaleIds.has(sale) && (saleIds.has(sale) || !hasKeptGoods(order));
 }
 
