@@ -52,8 +52,8 @@ export const shared = {
   server: { deps: { inline: [/capacitor/] } },
   deps: { optimizer: { client: bundledPackages, ssr: bundledPackages } },
   // These only end what hangs. Much of what takes seconds alone takes ten times as long on a busy machine.
-  testTimeout: 120_000,
-  hookTimeout: 120_000,
+  testTimeout: 300_000,
+  hookTimeout: 300_000,
   expect: { poll: { timeout: 30_000 } },
   setupFiles: ["tests/surroundings/patience.ts"],
 };

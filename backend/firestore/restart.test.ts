@@ -17,33 +17,26 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(dataDir, { recursive: true }));
 
-/** The SDK waits up to 15 seconds before it tries a second time to reach a server that is gone. */
-const RECONNECT_TIMEOUT_MS = 60_000;
+test("a server killed in the middle of writes has all that it confirmed, and its clients go on", async () => {
+  const first = await runBackend("0", dataDir);
+  const client = await connectClient(first, { email: "killed@quorvi.test" });
+  const sales = shopCollection(client, "sales");
+  const confirmed = new Set<string>();
+  const writes = Array.from({ length: 60 }, async (_, index) => {
+    const id = `s${index}`;
+    await setDoc(doc(sales, id), { total: index });
+    confirmed.add(id);
+    if (confirmed.size === 20) first.process.kill("SIGKILL");
+  });
+  await once(first.process, "exit");
+  expect(confirmed.size).toBeLessThan(writes.length);
 
-test(
-  "a server killed in the middle of writes has all that it confirmed, and its clients go on",
-  async () => {
-    const first = await runBackend("0", dataDir);
-    const client = await connectClient(first, { email: "killed@quorvi.test" });
-    const sales = shopCollection(client, "sales");
-    const confirmed = new Set<string>();
-    const writes = Array.from({ length: 60 }, async (_, index) => {
-      const id = `s${index}`;
-      await setDoc(doc(sales, id), { total: index });
-      confirmed.add(id);
-      if (confirmed.size === 20) first.process.kill("SIGKILL");
-    });
-    await once(first.process, "exit");
-    expect(confirmed.size).toBeLessThan(writes.length);
-
-    const second = await runBackend(new URL(first.url).port, dataDir);
-    await Promise.all(writes);
-    const kept = await getDocsFromServer(sales);
-    expect(kept.docs.map(({ id }) => id).sort()).toEqual([...confirmed].sort());
-    second.process.kill("SIGKILL");
-  },
-  RECONNECT_TIMEOUT_MS,
-);
+  const second = await runBackend(new URL(first.url).port, dataDir);
+  await Promise.all(writes);
+  const kept = await getDocsFromServer(sales);
+  expect(kept.docs.map(({ id }) => id).sort()).toEqual([...confirmed].sort());
+  second.process.kill("SIGKILL");
+});
 
 test("a listener that reconnects shows what was changed and deleted meanwhile, though the clock was set back", async () => {
   const first = await startBackend({ port: 0, dataDir });

@@ -18,7 +18,7 @@ let emulator: FirestoreEmulator | undefined;
 beforeAll(async () => {
   emulator = await findFirestoreEmulator();
   if (!emulator) console.info("Google's Firestore emulator isn't here: the rules of a deployed project weren't asked.");
-}, 150_000);
+});
 afterAll(() => emulator?.stop());
 
 const LIMIT_MS = 900_000;
