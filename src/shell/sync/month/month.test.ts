@@ -13,8 +13,8 @@ import { ownersMoney } from "./stories/ownersMoney";
 
 const LIMIT_MS = 240_000;
 
-/** Whenever this runs, the month has a New Year's Eve in it. */
-const DECEMBER = new Date(new Date().getFullYear() + 1, 11, 10);
+/** The month has a New Year's Eve in it. */
+const DECEMBER = new Date(2027, 11, 10);
 
 /** `SEED=7 npx vitest run month.test.ts` lives another month. */
 const { SEED = "1" } = process.env;

@@ -1,11 +1,14 @@
 const RealDate = Date;
 
+/** A seed lives through the same days whenever the test runs, and a New Year's Eve is among them. */
+const OPENING = new RealDate(2026, 11, 30, 15);
+
 /** The time of day in a test where hours pass: it goes on by itself, and jumps when it is told. */
 export class Clock {
   private jumpsMs: number;
   private readonly moments = new Set<Promise<unknown>>();
 
-  constructor(startsAt = new RealDate()) {
+  constructor(startsAt = OPENING) {
     this.jumpsMs = startsAt.getTime() - RealDate.now();
     globalThis.Date = this.createDate();
   }
