@@ -231,8 +231,15 @@ export interface CreditPayment {
   date?: string;
 }
 
-export const listCreditPayments = ({ layawayTransfers }: TransactionState) =>
-  asArray(layawayTransfers) as CreditPayment[];
+/** Whoever sells can write anything there, and the store's accounts have to open all the same. */
+export const listCreditPayments = ({ layawayTransfers }: TransactionState): CreditPayment[] =>
+  asArray(layawayTransfers)
+    .map(toFields)
+    .map(({ financeWalletId, amount, date }) => ({
+      financeWalletId: toText(financeWalletId) || CASH_ACCOUNT_ID,
+      amount: toAmount(amount),
+      date: toText(date),
+    }));
 
 export const OPEN_BUYER_ORDER_STATUSES: readonly unknown[] = ["pending", "loaded", "form_pending"];
 

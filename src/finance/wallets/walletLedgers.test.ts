@@ -167,7 +167,7 @@ test("what was paid of store credit stays on its day in each account, before and
     { financeWalletId: "nequi", amount: 20_000, date: november },
     { financeWalletId: "nequi", amount: 15_000, date: december },
   ];
-  const listPaid = (layawayPaidAmount: number, lastPaidAt: string, layawayTransfers: object[]) => {
+  const listPaid = (layawayPaidAmount: number, lastPaidAt: string, layawayTransfers: unknown[]) => {
     const days = { layawayLastPaidAt: lastPaidAt, paidAt: lastPaidAt };
     const owed = { layawayPaidAmount, layawayRemainingBalance: 90_000 - layawayPaidAmount };
     const credit = sale("o1", { total: 90_000, paymentMethod: "Fiado", ...days, ...owed, layawayTransfers });
@@ -190,6 +190,9 @@ test("what was paid of store credit stays on its day in each account, before and
     ["cash", january, 55_000],
     ["nequi", january, 35_000],
   ]);
+  // Whoever sells can write anything there.
+  const forged = [null, { financeWalletId: "nequi", amount: -5_000 }, { financeWalletId: "nequi", amount: "x" }];
+  expect(listPaid(90_000, january, forged)).toEqual([["cash", january, 90_000]]);
 });
 
 test("a history tells where each amount comes from, the newest first", () => {
