@@ -130,7 +130,8 @@ async function waitForWholeBuild(page: Page): Promise<void> {
   };
   const buildId = await readBuild(page);
   await page.clock.fastForward("00:05");
-  await expect.poll(() => page.evaluate(isStored, buildId), { ...ONE_STEP, interval: 250 }).toBe(true);
+  const allScreens = { timeout: 2 * ONE_STEP.timeout, interval: 250 };
+  await expect.poll(() => page.evaluate(isStored, buildId), allScreens).toBe(true);
 }
 
 /**

@@ -17,8 +17,9 @@ test("money is taken out, had back and moved between accounts, with and without 
   const page = await openTill(owner);
   await page.getByRole("button", { name: "Finanzas", exact: true }).click();
   await expect.poll(() => readAccount(page, "Efectivo"), ONE_STEP).toBe(100_000);
-  const profit = await readProfit(page);
-  expect(profit).toBeGreaterThanOrEqual(60_000);
+  // The cake's 60.000, and what the sample store had earned before.
+  const profit = 81_500;
+  await expect.poll(() => readProfit(page), ONE_STEP).toBe(profit);
 
   await withdraw(page, { amount: "15000", reason: "Arriendo" });
   await expect.poll(() => readProfit(page), ONE_STEP).toBe(profit - 15_000);

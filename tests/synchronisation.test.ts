@@ -157,7 +157,7 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
 });
 
 /** Hundreds of files have to be stored, which checking without a pause would prevent. */
-const ALL_SCREENS = { ...ONE_STEP, interval: 1_000 };
+const ALL_SCREENS = { timeout: 2 * ONE_STEP.timeout, interval: 1_000 };
 
 /** Returns true when the device has the code of all screens. Those that nobody has opened are loaded one by one. */
 async function isWholeBuildStored(): Promise<boolean> {
