@@ -3,6 +3,7 @@ import { expect, inject, vi } from "vitest";
 import type { PushMessage } from "../backend/pushes";
 import { switchesOf } from "../backend/testing/switches";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { deliverPush, SOON } from "./deliverPush";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -61,7 +62,7 @@ test("the owner's phone tells of an order and of what a cashier asks for, though
 
   const openOrder = phone.getByRole("button", { name: "Abrir", exact: true });
   const otherOrder = { ...order.data, storeId: "la-loma", threadId: "loma-1", dedupeKey: "loma" };
-  await deliver(phone, { ...order, data: otherOrder }, () => openOrder.waitFor(SOON));
+  await deliverPush(phone, { ...order, data: otherOrder }, () => openOrder.waitFor(SOON));
   await openOrder.click();
   await detail.getByText("José Peñaranda").first().waitFor();
 });
@@ -116,38 +117,6 @@ async function allowWhenAsked(page: Page): Promise<void> {
   });
 }
 
-/**
- * Sends a push until its effect appears, since the browser's tools sometimes lose one. Google also repeats a push that
- * wasn't confirmed.
- */
-function deliver<Shown>(page: Page, push: PushMessage, findShown: () => Promise<Shown>): Promise<Shown> {
-  const handOver = async () => {
-    await handToWorker(page, push);
-    return findShown();
-  };
-  return vi.waitFor(handOver, ONE_STEP);
-}
-
-/** A short time, even on a busy machine. */
-const SOON = { timeout: 5_000 };
-
-/** Hands a push to the worker, as the browser does when it comes from Google. */
-async function handToWorker(page: Page, push: PushMessage): Promise<void> {
-  await page.evaluate(() => navigator.serviceWorker.ready);
-  const devTools = await page.context().newCDPSession(page);
-  const registration = new Promise<string>((resolve) => {
-    devTools.on("ServiceWorker.workerRegistrationUpdated", ({ registrations }) => {
-      const [found] = registrations;
-      if (found) resolve(found.registrationId);
-    });
-  });
-  await devTools.send("ServiceWorker.enable");
-  const registrationId = await registration;
-  const origin = new URL(page.url()).origin;
-  await devTools.send("ServiceWorker.deliverPushMessage", { origin, registrationId, data: JSON.stringify(push) });
-  await devTools.detach();
-}
-
 /** Sends a push and returns the notice that the phone's system shows. */
 function deliverToSystem(page: Page, push: PushMessage, target: string) {
   const findNotice = async () => {
@@ -155,7 +124,7 @@ function deliverToSystem(page: Page, push: PushMessage, target: string) {
     if (!notice) throw new Error(`No notice opens ${target}.`);
     return notice;
   };
-  return deliver(page, push, () => vi.waitFor(findNotice, SOON));
+  return deliverPush(page, push, () => vi.waitFor(findNotice, SOON));
 }
 
 /** Lists the notices of the phone's system, with what each of them opens. */

@@ -1,8 +1,9 @@
 import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
-import type { BrowserContext, Page } from "playwright-core";
-import { expect, inject, onTestFinished } from "vitest";
+import type { BrowserContext } from "playwright-core";
+import { expect, inject, onTestFinished, vi } from "vitest";
 import { test } from "./browserTest";
+import { deliverPush, SOON } from "./deliverPush";
 import { passOnHeaders } from "./passOnHeaders";
 
 test("a push tells of an order, and its tap opens the order in the shop's window, not in a catalog's", async ({
@@ -14,13 +15,14 @@ test("a push tells of an order, and its tap opens the order in the shop's window
   await shop.evaluate(() => navigator.serviceWorker.ready);
   await (await device.newPage()).goto("/catalogo/la-esquina");
 
-  await sendPush(shop, { notification: { title: "Pedido nuevo" }, data: { type: "orders", route: "/?open=orders" } });
   const readNotices = async () => {
     const notices = await (await navigator.serviceWorker.ready).getNotifications();
     return notices.map(({ title, data }) => [title, data.url]);
   };
   const target = new URL("/?open=orders&notificationType=orders", shop.url()).href;
-  await expect.poll(() => shop.evaluate(readNotices)).toEqual([["Pedido nuevo", target]]);
+  const push = { notification: { title: "Pedido nuevo" }, data: { type: "orders", route: "/?open=orders" } };
+  const checkNotice = async () => expect(await shop.evaluate(readNotices)).toEqual([["Pedido nuevo", target]]);
+  await deliverPush(shop, push, () => vi.waitFor(checkNotice, SOON));
 
   await shop.evaluate(() => {
     addEventListener("quorvi:notification-navigation-pending", (tap) => {
@@ -60,20 +62,6 @@ test("a catalog that was installed opens without a network, with its products an
   };
   expect(await page.evaluate(readProducts)).toEqual(["Pan campesino"]);
 });
-
-/** Hands a push to the worker, as the browser does. */
-async function sendPush(page: Page, payload: object): Promise<void> {
-  const browser = await page.context().newCDPSession(page);
-  const registered = new Promise<string>((resolve) => {
-    browser.on("ServiceWorker.workerRegistrationUpdated", ({ registrations: [registration] }) => {
-      if (registration) resolve(registration.registrationId);
-    });
-  });
-  await browser.send("ServiceWorker.enable");
-  const { origin } = new URL(page.url());
-  const data = JSON.stringify(payload);
-  await browser.send("ServiceWorker.deliverPushMessage", { origin, registrationId: await registered, data });
-}
 
 /**
  * Simulates a press on a notice, since scripts can't press notices of the system. For the worker there is no
