@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from "node:fs";
-import { createServer } from "node:http";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { expect, inject, onTestFinished } from "vitest";
@@ -78,7 +78,7 @@ async function serveMovingSite() {
   const { buildId: builtId } = await (await fetch(`${siteUrl}/login-version.json`)).json();
   const ownFiles = new RegExp(listFilesOfBuild(builtId).join("|"), "g");
   let deployed: Deployment = { buildId: "111111111111" };
-  const server = createServer(async ({ url = "/" }, response) => {
+  const answer = async ({ url = "/" }: IncomingMessage, response: ServerResponse) => {
     const { buildId, startCode = "" } = deployed;
     const file = await fetch(siteUrl + url.replace(`${buildId}-`, ""));
     if (!/html|javascript|json/.test(file.headers.get("Content-Type") ?? "")) {
@@ -87,7 +87,9 @@ async function serveMovingSite() {
     const text = (await file.text()).replaceAll(builtId, buildId).replace(ownFiles, `${buildId}-$&`);
     response.writeHead(file.status, passOnHeaders(file, text));
     response.end(/-App-[^/]+\.js$/.test(url) ? startCode + text : text);
-  });
+  };
+  // What can't be passed on breaks off. An error that nobody hears would fail the whole run.
+  const server = createServer((request, response) => void answer(request, response).catch(() => response.destroy()));
   onTestFinished(() => void server.close());
   await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
   const { port } = server.address() as AddressInfo;

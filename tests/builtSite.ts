@@ -38,6 +38,8 @@ export async function serveBuiltSite({
     preview: { port: 0, host: "127.0.0.1", proxy: passOnStoreFiles(backend.url) },
     plugins: isCompressed ? [] : [{ name: "quorvi:plain-files", configurePreviewServer: servePlainFiles }],
   });
+  // As the backend does: with the usual five seconds, a busy machine ends a connection just as it is used again.
+  Object.assign(site.httpServer, { keepAliveTimeout: 65_000 });
   const { port } = site.httpServer.address() as { port: number };
   return {
     url: `http://127.0.0.1:${port}`,

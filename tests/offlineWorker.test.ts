@@ -1,4 +1,4 @@
-import { createServer, type Server } from "node:http";
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import type { BrowserContext } from "playwright-core";
 import { expect, inject, onTestFinished, vi } from "vitest";
@@ -101,13 +101,14 @@ function prepareCatalog(): Promise<unknown> {
  * name: its catalog would appear here, with whatever that test changes.
  */
 async function serveStore(files: Record<string, string | Buffer>): Promise<{ url: string; server: Server }> {
-  const server = createServer(async ({ url = "/" }, response) => {
+  const answer = async ({ url = "/" }: IncomingMessage, response: ServerResponse) => {
     const file = files[url];
     if (file) return response.end(file);
     const answer = await fetch(new URL(url, inject("siteUrl")));
     response.writeHead(answer.status, passOnHeaders(answer));
     response.end(Buffer.from(await answer.arrayBuffer()));
-  });
+  };
+  const server = createServer((request, response) => void answer(request, response).catch(() => response.destroy()));
   onTestFinished(() => void server.close());
   await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
   const { port } = server.address() as AddressInfo;
