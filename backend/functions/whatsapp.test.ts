@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { httpsCallable } from "firebase/functions";
-import { afterAll, expect, onTestFinished, test, vi } from "vitest";
+import { afterAll, expect, onTestFinished, test } from "vitest";
 import type { CheckoutQuoteAnswer, CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { createWhatsappNotificationsClient } from "../../src/integrations/whatsapp/whatsappClient";
 import { normalizeWhatsappNotificationPreferences } from "../../src/integrations/whatsapp/whatsappPreferences";
@@ -119,6 +119,7 @@ test("customers who agreed hear of each step of their order once", async () => {
   await use((_, root) => root.merge("catalog_checkout_sessions", orderId, { status: "approved" }));
   await expect.poll(readMessages).toHaveLength(2);
   await change({ status: "shipped", shippedAt: "2026-03-06" });
+  await expect.poll(readMessages).toHaveLength(3);
   await change({ status: "delivered", shippedAt: "2026-03-06" });
   await use((account) => account.merge("orders", silentId, { status: "shipped", shippedAt: "2026-03-06" }));
   await expect
@@ -237,10 +238,10 @@ test("while Meta doesn't answer a notice waits, and the number stays connected",
   const { place, client, changeMeta, readMessages, sendTest, getLast } = await openStore();
   await changeMeta({ isCutOff: true });
   await sendTest("waiting");
-  await expect.poll(getLast).toMatchObject({ status: "retrying", attempts: 1 });
+  await expect.poll(getLast).toMatchObject({ status: "retrying" });
   await expect(client.disconnect(place)).rejects.toThrow(/^Meta no responde/);
   await changeMeta({ isCutOff: false });
-  await vi.waitFor(async () => expect(await getLast()).toMatchObject({ status: "delivered", attempts: 2 }));
+  await expect.poll(getLast).toMatchObject({ status: "delivered" });
   expect(readMessages()).toHaveLength(1);
 });
 

@@ -65,12 +65,14 @@ test("what the shop sells leaves the marketplace, and what is bought there leave
   await expect.poll(shop.readStocks).toEqual({ shop: 8, marketplace: 8 });
   await shop.buy(3);
   await expect.poll(shop.readStocks).toEqual({ shop: 5, marketplace: 5 });
+  const publications = [{ observedStockQuantity: 5, stockSyncStatus: "synced" }];
+  await expect.poll(shop.readStatus).toMatchObject({ publications });
 
   // Both go on selling while neither learns what the other sells.
   await shop.setLine("cut");
   await shop.sellAtTill(1);
   await shop.buy(2);
-  expect(await shop.readStatus()).toMatchObject({
+  await expect.poll(shop.readStatus).toMatchObject({
     issues: [{ id: "unreachable" }],
     publications: [{ desiredStockQuantity: 4, observedStockQuantity: 5, stockSyncStatus: "pending" }],
   });
@@ -352,9 +354,9 @@ test("each variant has a variation of its own, or a listing", async () => {
   await shop.readShop((store) =>
     store.update("inventory", "shirt", { variants: sizes.filter(({ id }) => id !== "M") }),
   );
-  await expect.poll(async () => (await shop.findListing("Camiseta Polo")).availableQuantity).toBe(2);
-  const { issues } = await shop.readStatus();
-  expect(issues).toMatchObject([{ message: expect.stringContaining("las variables del producto cambiaron") }]);
+  const issues = [{ message: expect.stringContaining("las variables del producto cambiaron") }];
+  await expect.poll(shop.readStatus).toMatchObject({ issues });
+  expect((await shop.findListing("Camiseta Polo")).availableQuantity).toBe(2);
 
   const unlink = { ...place, productId: "shirt" };
   await expect(client.unlinkListing({ ...unlink, confirmation: "" })).rejects.toThrow("Falta la confirmación");
