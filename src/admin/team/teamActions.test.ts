@@ -197,7 +197,8 @@ test.each([
 test("before a profile is deleted, the drawers are named that nobody can close then", async () => {
   await openTeam({ branches: [north] }).deleteTeamProfile(await openNancysDrawers());
   expect(asked[0]?.replaceAll("\u00a0", " ")).toContain(`${OWN_DRAWER} ${BRANCH_DRAWER} Después no podrá cerrarlas.`);
-  await expect.poll(() => readCloud("nancy")).toBeUndefined();
+  await expect.poll(() => told).toContain("Perfil eliminado");
+  expect(await readCloud("nancy")).toBeUndefined();
 });
 
 test("a profile that is deleted leaves the team", async () => {

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { act } from "react";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
@@ -36,7 +36,7 @@ const sell = (id: string) =>
     entityId: id,
   });
 
-const eventually = (check: () => void, timeout = 10_000) => act(() => vi.waitFor(check, timeout));
+const eventually = (check: () => void) => act(() => vi.waitFor(check));
 
 const readNotice = () => useNotices.getState().notification?.msg;
 
@@ -125,6 +125,11 @@ test("a waiter reads which ticket the kitchen refused, also after a bad line, an
 });
 
 test("what failed goes again at once when people turn to another application", async () => {
+  onTestFinished(() => void vi.restoreAllMocks());
+  // Without the tries that come by themselves after a while.
+  const { setTimeout } = globalThis;
+  vi.spyOn(globalThis, "setTimeout").mockImplementation(((run: () => void, ms = 0) =>
+    ms < 1_000 ? setTimeout(run, ms) : 0) as typeof setTimeout);
   act(() => useSession.setState({ isOnline: true }));
   handle.mockRejectedValueOnce(new Error("timeout"));
   await sell("late");
@@ -132,7 +137,7 @@ test("what failed goes again at once when people turn to another application", a
   await eventually(() => expect(useSyncStatus.getState().syncIssueCount).toBe(1));
   vi.spyOn(document, "hidden", "get").mockReturnValue(true);
   document.dispatchEvent(new Event("visibilitychange"));
-  await eventually(() => expect(handle).toHaveBeenCalledTimes(2), 500);
+  await eventually(() => expect(handle).toHaveBeenCalledTimes(2));
 });
 
 test("behind a network that leads nowhere somebody is told that a sale waits", async () => {
