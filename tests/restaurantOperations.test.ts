@@ -30,6 +30,7 @@ test("a dish that is finished without a network stays finished, also after a rel
   await kitchen.reload();
   await openKitchenArea(kitchen);
   const stew = findStew(kitchen);
+  await stew.waitFor();
 
   await kitchen.context().setOffline(true);
   await stew.getByRole("button", { name: "Lista" }).click();
