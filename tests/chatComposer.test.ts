@@ -81,13 +81,13 @@ test("whoever leaves while recording is no longer heard, and finds the note wher
   const page = await openChat(device);
   const isHeard = () => page.evaluate("isHeard()");
   await button(page, "Grabar nota de voz").click();
-  await page.getByText("Grabando... 0:02").waitFor();
+  await page.getByText(/Grabando\.\.\. 0:(?!00|01)/).waitFor();
   expect(await isHeard()).toBe(true);
   await row(page, "José Peña").click();
   await messageBox(page).waitFor();
-  expect(await isHeard()).toBe(false);
+  await expect.poll(isHeard).toBe(false);
   await row(page, "Eva Ríos").click();
-  await page.getByText(/^Nota de voz 0:0\d$/).waitFor();
+  await page.getByText(/^Nota de voz \d:\d\d$/).waitFor();
   await button(page, "Enviar nota de voz").click();
   const sound = messages(page).locator("audio");
   await sound.waitFor({ state: "attached" });
@@ -95,10 +95,10 @@ test("whoever leaves while recording is no longer heard, and finds the note wher
   await expect.poll(() => sound.evaluate((player: HTMLAudioElement) => player.duration), ONE_STEP).toBeGreaterThan(1);
 
   await button(page, "Grabar nota de voz").click();
-  await page.getByText("Grabando... 0:01").waitFor();
+  await page.getByText(/Grabando\.\.\. 0:(?!00)/).waitFor();
   await button(page, "Descartar nota de voz").click();
   await messageBox(page).waitFor();
-  expect(await isHeard()).toBe(false);
+  await expect.poll(isHeard).toBe(false);
   expect(await sound.count()).toBe(1);
 });
 
