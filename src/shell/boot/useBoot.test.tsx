@@ -139,6 +139,15 @@ test.each([
   },
 );
 
+test("whose first questions got lost on a new device comes into the store by itself once the cloud answers", async () => {
+  cloud.silent.add(USER);
+  await start();
+  expect(session().localBootStatus.source).toBe("error");
+  cloud.silent.clear();
+  await settle();
+  expect(session()).toMatchObject({ localBootStatus: { source: "remote" }, activeStoreId: "centro" });
+});
+
 test("only an answer of the cloud says that a store has no profiles", async () => {
   cloud.records.delete(PROFILE);
   cloud.silent.add("ana/profiles");

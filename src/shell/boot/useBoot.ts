@@ -6,6 +6,7 @@ import { waitForIdlePage } from "../../core/runtime/idlePage";
 import type { LocalBootState } from "../../local-first/bootStateRules";
 import { getLocalBootStateFreshness, readFastBootRecord, readLocalBootState } from "../../local-first/localBootState";
 import { showDeviceList } from "../loading/deviceLists";
+import { readUntilDone } from "../loading/readUntilDone";
 import { getTabCollections } from "../loading/tabCollections";
 import { useInvite } from "../state/invite";
 import { useNavigation } from "../state/navigation";
@@ -153,13 +154,18 @@ async function confirm(authUser: AuthUser, record: LocalBootState | null, run: B
     return;
   }
   const epoch = getAccountEpoch();
-  const data = await readCriticalAccountData(authUser.uid, record);
-  if (!run.isCurrent || epoch !== getAccountEpoch()) return;
-  const isKnown = applyCriticalData(authUser, data, record);
-  stopStarting();
-  const source = record ? (data.hasFailed ? "local-stale" : "local+remote") : isKnown ? "remote" : "error";
-  const lastSyncedAt = data.hasFailed ? (record?.lastRemoteSyncAt ?? "") : new Date().toISOString();
-  changeStatus({ source, syncing: false, lastSyncedAt }, { bootCacheMissing: false });
-  const next = buildCurrentBootState("remote");
-  if (next) await keepBootState({ ...next, lastRemoteSyncAt: lastSyncedAt });
+  const isNeeded = () => run.isCurrent && epoch === getAccountEpoch();
+  // Who has no store to work in until the cloud answers isn't left with the one question that a weak line swallowed.
+  await readUntilDone(async () => {
+    const data = await readCriticalAccountData(authUser.uid, record);
+    if (!isNeeded()) return true;
+    const isKnown = applyCriticalData(authUser, data, record);
+    stopStarting();
+    const source = record ? (data.hasFailed ? "local-stale" : "local+remote") : isKnown ? "remote" : "error";
+    const lastSyncedAt = data.hasFailed ? (record?.lastRemoteSyncAt ?? "") : new Date().toISOString();
+    changeStatus({ source, syncing: false, lastSyncedAt }, { bootCacheMissing: false });
+    const next = buildCurrentBootState("remote");
+    if (next) await keepBootState({ ...next, lastRemoteSyncAt: lastSyncedAt });
+    return source !== "error";
+  }, isNeeded);
 }
