@@ -34,7 +34,7 @@ const store = { id: "s1", name: "La Esquina", catalogEnabled: true };
 async function openTill(): Promise<void> {
   const uid = session.ownerUid;
   await cloud((account) => {
-    account.merge("stores", store.id, store);
+    account.set("stores", store.id, store);
     const updatedAt = new Date().toISOString();
     const coffee = { id: "coffee", storeId: store.id, name: "Café", price: 9_000, stock: 5, image: "", updatedAt };
     account.merge("inventory", "coffee", coffee);

@@ -2,7 +2,7 @@
 import "fake-indexeddb/auto";
 import { disableNetwork, enableNetwork } from "firebase/firestore";
 import { act } from "react";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 
@@ -296,9 +296,15 @@ test("a device of the staff opens without a network as the store was last, not a
   clearProfileInviteSession();
 });
 
+/** A test that fails meanwhile doesn't leave the next ones without it. */
+function loseNetwork(): Promise<void> {
+  onTestFinished(() => enableNetwork(backendDb));
+  return disableNetwork(backendDb);
+}
+
 test("a page whose records couldn't be read tries again by itself", async () => {
   const problem = vi.spyOn(console, "warn").mockImplementation(() => {});
-  await disableNetwork(backendDb);
+  await loseNetwork();
   show(<Services />);
   await expect.poll(() => problem.mock.calls.flat().join()).toContain("Error refreshing feature inventory");
   problem.mockRestore();
@@ -315,7 +321,7 @@ test("whoever has a weak line at the start is still told of store credit that is
   useCollections.setState({ stores: [{ id: "s1", fiadosEnabled: true, businessType: "retail" }] });
   await cloud((store) => store.set("layaways", "owed", { storeId: "s1", total: 90, updatedAt: minutesAgo(60) }));
   const problem = vi.spyOn(console, "warn").mockImplementation(() => {});
-  await disableNetwork(backendDb);
+  await loseNetwork();
   show(<Credit />);
   await expect.poll(() => problem.mock.calls.flat().join()).toContain("Error refreshing feature layaways");
   problem.mockRestore();
@@ -342,10 +348,9 @@ test("support sees how much of a page the device had itself, and what the cloud 
 });
 
 test("without a connection nothing counts as read", async () => {
-  await disableNetwork(backendDb);
+  await loseNetwork();
   const reading = readStoreCollectionBaseline({ collectionRef: accountCollection("sales"), storeId: "s1" });
   await expect(reading).rejects.toMatchObject({ code: "unavailable" });
-  await enableNetwork(backendDb);
 });
 
 /** What a component says, one after another, from now on. */
