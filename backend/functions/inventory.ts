@@ -10,6 +10,7 @@ import { findDocumentPlace, holdsCredentials } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { chargeBuyerOrder } from "../catalogCheckout/chargedOrders";
 import { endVoidedTransfer } from "../catalogCheckout/storeDecisions";
+import { takeOutVoidedSales } from "../closedTurns";
 import { noteStoreNetwork } from "../deviceAccess/storeNetworks";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
@@ -53,6 +54,7 @@ export const inventoryFunctions: FunctionGroup = {
       const { rest: deltas, changes: filledSales } = returnToSales(request, call, changes);
       const moves = moveUnits({ ...request, inventoryDeltas: deltas }, call, findRecordTime(call, ownerUid, changes));
       requireStockRights(call, ownerUid, changes, moves);
+      takeOutVoidedSales(call.accountDocuments(ownerUid), changes);
       noteMoves(request, call, [...changes, ...filledSales], moves);
       return { committedAt: call.now, movedStock: moves.length > 0 };
     };

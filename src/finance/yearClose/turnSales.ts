@@ -63,11 +63,7 @@ export function isVoidedDuring({ startTime, endTime }: DrawerTurn, canceledAt: u
  * What a turn took for a sale of an earlier one, or gave back: whoever changes or voids a sale settles the difference out of
  * the drawer that is open then. What another turn gave back of a sale of this one is still in this drawer.
  */
-export function settleChangedSale(
-  drawer: Drawer,
-  shiftId: unknown,
-  changes: readonly CashChange[],
-): Required<Omit<ClosedTurnSales, "closedAt">> {
+export function settleChangedSale(drawer: Drawer, shiftId: unknown, changes: readonly CashChange[]): TurnSums {
   const { id } = drawer.turn;
   const settled = sum(
     changes.map(({ amount, changedAt, shiftId: giverId }) => {
@@ -135,16 +131,42 @@ export function addClosedSales(
   sales: readonly TurnSale[],
   closedAt: string,
 ): ClosedTurnSales {
-  const { turn } = drawer;
-  const known = readClosedTurnSales(turn) ?? { cash: 0, total: 0, refunds: 0, closedAt: "" };
+  const known = readClosedTurnSales(drawer.turn) ?? { cash: 0, total: 0, refunds: 0, closedAt: "" };
   const news = sales.filter((sale) => !hadArrivedBy(sale, known.closedAt));
-  const sold = news.filter((sale) => !sale.isVoid && sale.shiftId === turn.id);
-  const settled = news.map(({ shiftId, cashChanges }) => settleChangedSale(drawer, shiftId, cashChanges));
+  return { ...addSums(known, sumTurnSales(drawer, news)), closedAt };
+}
+
+/**
+ * Whether an open turn has noted a sale that is still there: its year's close is at work, or was interrupted, and deletes it as
+ * it was then.
+ */
+export function isBeingClosed(turn: Fields, sale: Fields): boolean {
+  const closed = turn.status === "open" ? readClosedTurnSales(turn) : undefined;
+  return closed !== undefined && isClosedSale(sale) && hadArrivedBy(sale, closed.closedAt);
+}
+
+/** Takes such a sale out again, since it was voided: its cash is no longer in the drawer. */
+export function takeOutClosedSale(drawer: Drawer<StoreRow>, sale: Fields): ClosedTurnSales {
+  const { closedAt, ...known } = readClosedTurnSales(drawer.turn) ?? { cash: 0, total: 0, refunds: 0, closedAt: "" };
+  const { cash, total, refunds } = sumTurnSales(drawer, listTurnSales([sale]));
+  return { ...addSums(known, { cash: -cash, total: -total, refunds: -refunds }), closedAt };
+}
+
+type TurnSums = Required<Omit<ClosedTurnSales, "closedAt">>;
+
+function sumTurnSales(drawer: Drawer<StoreRow>, sales: readonly TurnSale[]): TurnSums {
+  const sold = sales.filter((sale) => !sale.isVoid && sale.shiftId === drawer.turn.id);
+  const settled = sales.map(({ shiftId, cashChanges }) => settleChangedSale(drawer, shiftId, cashChanges));
   const counted = [...sold, ...settled];
   return {
-    closedAt,
-    cash: withoutDust(known.cash + sum(counted.map(({ cash }) => cash))),
-    total: withoutDust(known.total + sum(counted.map(({ total }) => total))),
-    refunds: withoutDust(known.refunds + sum(settled.map(({ refunds }) => refunds))),
+    cash: sum(counted.map(({ cash }) => cash)),
+    total: sum(counted.map(({ total }) => total)),
+    refunds: sum(settled.map(({ refunds }) => refunds)),
   };
 }
+
+const addSums = (known: TurnSums, added: TurnSums): TurnSums => ({
+  cash: withoutDust(known.cash + added.cash),
+  total: withoutDust(known.total + added.total),
+  refunds: withoutDust(known.refunds + added.refunds),
+});

@@ -5,6 +5,7 @@ import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { readAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
 import { getEnvios99ShippingCharge } from "../../finance/wallets/envios99Charges";
+import { isBeingClosed } from "../../finance/yearClose/turnSales";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
@@ -36,6 +37,8 @@ import {
   withId,
 } from "./transactionEditKind";
 
+const CLOSING_YEAR_MESSAGE = "Esta venta es del año que se está cerrando: solo se puede anular.";
+
 /** A sale that is changed stays the same sale: its number, its day, its turn of the till and who made it. */
 export const saleEdit: TransactionEdit = {
   phase: "commit-sale",
@@ -50,7 +53,8 @@ export const saleEdit: TransactionEdit = {
     const sale = withId<SaleRecord>(stored, saleId);
     const { orders } = shell.data;
     const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale({ ...sale });
-    const order = await cloud.get("orders", orderId);
+    const [order, turn] = await Promise.all([cloud.get("orders", orderId), cloud.get("shifts", sale.shiftId)]);
+    if (turn && isBeingClosed(turn, stored)) throw new EditRefusal(CLOSING_YEAR_MESSAGE);
     const isOwn = order && isOrderOfSale({ ...order, id: orderId }, { ...sale });
     return { sale, order: isOwn ? withId<OrderRecord>(order, orderId) : null };
   },

@@ -35,9 +35,9 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
   const shifts = usePosShell(({ data }) => data.shifts);
   const countedCash = usePosSale((sale) => sale.countedCash);
   const { pending, handleClick: close } = useClickGuard(() => closeCashTurn(stores));
-  // The profile may have sold on another device too.
+  // The profile may have sold on another device too, and a turn notes what went back for a year that is closed.
   useEffect(() => {
-    for (const name of TURN_COLLECTIONS) void refresh(name);
+    for (const name of [...TURN_COLLECTIONS, "shifts"] as const) void refresh(name);
   }, [refresh]);
   if (!turn) return null;
   const records = { storeSales, allSales, orders, layaways, shifts };

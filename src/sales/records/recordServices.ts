@@ -48,7 +48,15 @@ export interface RecordServices {
   onLocalTransactionCommitted: (transaction: CommittedTransaction) => void;
   /** Reads what changed in a collection of the cloud. The promise tells whether that was possible. */
   onRefreshRecords: (
-    collection: "inventory" | "sales" | "orders" | "layaways" | "finances" | "authorization_logs" | "customers",
+    collection:
+      | "inventory"
+      | "sales"
+      | "orders"
+      | "layaways"
+      | "finances"
+      | "authorization_logs"
+      | "customers"
+      | "shifts",
   ) => unknown;
   /** Takes products off the device that the cloud has deleted. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;
