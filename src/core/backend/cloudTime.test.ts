@@ -12,7 +12,11 @@ function takePass(aheadMs: number): void {
   const expiresAt = Math.round(Date.now() / 1000) * 1000;
   pass = { accessToken: `.${btoa(JSON.stringify({ exp: expiresAt / 1000 }))}.`, expirationTime: expiresAt + aheadMs };
 }
-const getCorrection = () => Math.round((Date.now() - Date.parse(getCloudTime())) / DAY_MS);
+function getCorrection(): number {
+  // Asked for first: a millisecond that passes in between would otherwise make it -0, which isn't 0 to a test.
+  const cloudTime = Date.parse(getCloudTime());
+  return Math.round((Date.now() - cloudTime) / DAY_MS);
+}
 
 test("a clock that was set right isn't corrected any more, and one that is right asks nothing", async () => {
   takePass(2 * DAY_MS);
