@@ -1,20 +1,22 @@
 import { parseCLI, startVitest, type TestCase, type Vitest } from "vitest/node";
 
 /**
- * Runs the tests of `npm test`: all of them, those in the given files, or what Vitest's options choose. Browser tests
- * that fail run again without the others, since a busy machine can make one fail. Those that pass then are listed at the
- * end, because they still need to be fixed.
+ * Runs the tests of `npm test`: all of them, those in the given files, or what Vitest's options choose. Tests that fail run
+ * again without the others, since a busy machine can make one fail that waits for a browser, a cloud or a clock. Those that
+ * pass then are listed at the end, because they still need to be fixed. Pure rules wait for nothing, and get no second try,
+ * nor does a change that breaks many.
  */
 const { filter, options } = parseCLI(["vitest", "run", ...process.argv.slice(2)]);
 const firstRun = await startVitest("test", filter, { ...options, watch: false });
 const failed = listTests(firstRun, "failed");
-if (failed.length > 0 && failed.every(({ project }) => project.name === "browser") && hasNoOtherFault(firstRun)) {
+const maySucceed = failed.length <= 10 && failed.every(({ project }) => project.name !== "rules");
+if (failed.length > 0 && maySucceed && hasNoOtherFault(firstRun)) {
   console.log(`\nOnce more, by themselves:\n${failed.map(nameTest).join("\n")}`);
   // Set as a variable, since the project's own configuration overrides the option `maxWorkers`.
   process.env.VITEST_MAX_WORKERS = "1";
   const secondRun = await startVitest("test", [...new Set(failed.map(({ module }) => module.moduleId))], {
     watch: false,
-    project: ["browser"],
+    project: [...new Set(failed.map(({ project }) => project.name))],
     testNamePattern: `^(${failed.map(({ fullName }) => escapePattern(fullName)).join("|")})$`,
   });
   const passed = new Set(listTests(secondRun, "passed").map(nameTest));
