@@ -296,19 +296,28 @@ test("a device of the staff opens without a network as the store was last, not a
   clearProfileInviteSession();
 });
 
-/** A test that fails meanwhile doesn't leave the next ones without it. */
-function loseNetwork(): Promise<void> {
-  onTestFinished(() => enableNetwork(backendDb));
-  return disableNetwork(backendDb);
+/**
+ * Returns what brings it back, at the latest when the test ends. The SDK must not be told twice: it would open a second
+ * stream beside the first, and break at the next answer.
+ */
+async function loseNetwork(): Promise<() => Promise<void>> {
+  let isLost = true;
+  const findNetwork = async () => {
+    if (isLost) await enableNetwork(backendDb);
+    isLost = false;
+  };
+  onTestFinished(findNetwork);
+  await disableNetwork(backendDb);
+  return findNetwork;
 }
 
 test("a page whose records couldn't be read tries again by itself", async () => {
   const problem = vi.spyOn(console, "warn").mockImplementation(() => {});
-  await loseNetwork();
+  const findNetwork = await loseNetwork();
   show(<Services />);
   await expect.poll(() => problem.mock.calls.flat().join()).toContain("Error refreshing feature inventory");
   problem.mockRestore();
-  await enableNetwork(backendDb);
+  await findNetwork();
   await expect.poll(() => listShown("inventory")).toEqual({ tea: 8 });
 });
 
@@ -321,11 +330,11 @@ test("whoever has a weak line at the start is still told of store credit that is
   useCollections.setState({ stores: [{ id: "s1", fiadosEnabled: true, businessType: "retail" }] });
   await cloud((store) => store.set("layaways", "owed", { storeId: "s1", total: 90, updatedAt: minutesAgo(60) }));
   const problem = vi.spyOn(console, "warn").mockImplementation(() => {});
-  await loseNetwork();
+  const findNetwork = await loseNetwork();
   show(<Credit />);
   await expect.poll(() => problem.mock.calls.flat().join()).toContain("Error refreshing feature layaways");
   problem.mockRestore();
-  await enableNetwork(backendDb);
+  await findNetwork();
   await expect.poll(() => useCollections.getState().layaways.map(({ id }) => id)).toContain("owed");
 });
 
