@@ -67,6 +67,7 @@ export {
   repeatEdit,
   sell,
   sellAs,
+  stand,
   voidSale,
 } from "./counter";
 export { deletePayment, registerPayment, undoLastPayment } from "./credits";
@@ -97,6 +98,7 @@ export {
   setUpAccount,
   withdraw,
 } from "./finances";
+export { chargeFromInbox, confirmTransfer } from "./inbox";
 export {
   cook,
   describeRestaurantOrder,
@@ -110,7 +112,7 @@ export { correctDish, describeTable, keepOrders, sendTableOrder, settleMissing, 
 export { countOpeningStock } from "./movements";
 export { editOrderInCart } from "./orderEdits";
 export { placeOrder, takeStep } from "./orders";
-export { askForGuide, changeAtTill, sellWithOffer, sendByCarrier } from "./parcels";
+export { askForGuide, changeAtTill, makeMissingGuides, sellWithOffer, sendByCarrier } from "./parcels";
 export { addProduct, changeProduct, editProduct } from "./productEditor";
 export {
   correctCustomer,

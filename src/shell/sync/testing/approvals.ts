@@ -8,22 +8,22 @@ import { onCloudRecordDeleted, onCloudRecordsWritten, onCloudStockReturned } fro
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
-import { openTill, ringUp, type Unit } from "./counter";
+import { openTill, type Person, ringUp, staff, type Unit } from "./counter";
 
 /** What a cashier asks the administrators for, and what they answer, on any device. */
 
 /** Asks to have a sale deleted. False where the request may not have arrived: it is sent again as the same one. */
-export async function askToDelete(saleId: string, requestId: string): Promise<boolean> {
+export async function askToDelete(saleId: string, requestId: string, person: Person = "luis"): Promise<boolean> {
   const transaction = useCollections.getState().sales.find(({ id }) => id === saleId);
   if (!transaction) return false;
   const request = { id: requestId, transaction, requestedAction: "delete", observation: "Se equivocó" } as const;
-  return requestSaleAdjustment({ sale: createPosSaleStore(), shell: openTill({}, "luis") }, request);
+  return requestSaleAdjustment({ sale: createPosSaleStore(), shell: openTill({}, staff[person]) }, request);
 }
 
 /** Asks to record the next sale under another day, or uses the yes to that. True once the sale will be recorded so. */
 export async function chooseDate(date: string, requestId: string): Promise<boolean> {
   let isChosen = false;
-  const shell = openTill({ onSetBackdatedSaleDate: () => (isChosen = true) }, "luis");
+  const shell = openTill({ onSetBackdatedSaleDate: () => (isChosen = true) }, staff.luis);
   await chooseSaleDate({ shell }, date, requestId);
   return isChosen;
 }
@@ -38,7 +38,7 @@ let discountCart = createPosSaleStore();
 /** Asks for it, or once more where the first request may not have arrived. Gives what the cashier hears. */
 export async function askForDiscount(units: readonly Unit[], discountPercent: number): Promise<string> {
   let notice = "";
-  const shell = openTill({ showNotification: (text) => (notice = text) }, "luis");
+  const shell = openTill({ showNotification: (text) => (notice = text) }, staff.luis);
   if (discountCart.getState().cart.length === 0) {
     discountCart = createPosSaleStore({ discountPercent });
     ringUp(discountCart, units, useCollections.getState().inventory);

@@ -10,10 +10,13 @@ import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
 import { buildInventoryPlan } from "../../../goods/stock/inventoryPlan";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
 import { addProductToCart } from "../../../pos/cart/addProductToCart";
+import { getCartLineKey } from "../../../pos/cart/cartLines";
+import { applyLinePrice } from "../../../pos/cart/discounts/linePrice";
 import { processSale } from "../../../pos/commit/processSale";
 import { cancelSale } from "../../../pos/commit/saleCancellation";
 import { UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
 import { loadTransactionForEdit } from "../../../pos/commit/transactionEditLoader";
+import { offerDish, type PosMenu } from "../../../pos/menu/menuOffer";
 import { findOpenTurn } from "../../../pos/register/cashTurns";
 import { closeCashTurn } from "../../../pos/register/closeCashTurn";
 import { openCashRegister } from "../../../pos/register/openCashRegister";
@@ -39,6 +42,7 @@ import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { getStoreSales } from "../../state/storeRecords";
+import { getActiveStore } from "../../state/storeViews";
 import { ana, eva } from "./customers";
 
 /** What people do on a device, through the application's own rules and without its screens. */
@@ -50,6 +54,8 @@ export interface Unit {
   code?: string;
   /** Of what is sold by weight. */
   weight?: number;
+  /** What one of them costs today, where somebody agreed on that. */
+  price?: number;
 }
 
 /** Whoever stands at a till: each has one turn on all devices. */
@@ -57,8 +63,17 @@ export const staff = {
   alma: { id: "alma", name: "Alma", role: "master", storeId: "store", isOwner: true },
   /** Needs a yes where the drawer holds another amount than he left there. */
   luis: { id: "luis", name: "Luis", role: "sales", storeId: "store" },
+  /** Asks the administrators before a sale is voided. */
+  bea: { id: "bea", name: "Bea", role: "sales", storeId: "store", permissions: [] },
+  ciro: { id: "ciro", name: "Ciro", role: "sales", storeId: "store", permissions: ["orders", "orders_cancel"] },
 } satisfies Record<string, TeamProfile>;
 export type Person = keyof typeof staff;
+
+/** Somebody chooses their profile on this device. */
+export const stand = (person: Person) => useSession.setState({ selectedProfile: staff[person] });
+
+/** Whoever stands there: the owner, where nobody has chosen a profile. */
+export const findPresent = (): TeamProfile => useSession.getState().selectedProfile ?? staff.alma;
 
 const manners = {
   paid: {},
@@ -85,12 +100,21 @@ export async function sellAs(units: readonly Unit[], chosen: Partial<PosSaleStat
   return isThere ? charge(sale, day) : { sold: undefined, notice: "" };
 }
 
-export function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly InventoryProduct[]): boolean {
-  for (const { productId, variantId, code, weight } of units) {
+/** The menu, where the store is a restaurant. */
+function findMenu(): PosMenu | undefined {
+  const restaurant = getActiveStore(useSession.getState(), useCollections.getState())?.restaurant;
+  return restaurant ? { restaurant, hour: "" } : undefined;
+}
+
+export function ringUp(sale: PosSaleStore, units: readonly Unit[], products: readonly InventoryProduct[]): boolean {
+  const menu = findMenu();
+  const inventory = products.map((dish) => offerDish(dish, { menu, serviceMode: "counter", inventory: products }));
+  const restaurantMode = menu !== undefined;
+  for (const { productId, variantId, code, weight, price } of units) {
     const product = inventory.find(({ id }) => id === productId);
     if (!product) return false;
     const { cart, paymentMethod } = sale.getState();
-    const shop = { restaurantMode: false, customOrdersEnabled: true, campaigns: [], campaignDecision: "" } as const;
+    const shop = { restaurantMode, customOrdersEnabled: !restaurantMode, campaigns: [], campaignDecision: "" } as const;
     const context = { ...shop, cart, inventory, paymentMethod };
     const outcome = addProductToCart(
       context,
@@ -100,6 +124,8 @@ export function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: re
     // The customer wants all of it, or goes elsewhere.
     if (outcome.message) return false;
     sale.setState({ cart: outcome.cart });
+    const line = outcome.cart.find((added) => added.productId === productId || added.id === productId);
+    if (price && line) applyLinePrice({ sale, shell: openTill({}) }, getCartLineKey(line), price);
   }
   return true;
 }
@@ -137,10 +163,11 @@ async function chargeEdit(sale: PosSaleStore): Promise<string> {
 }
 
 /** What the sale screen gets of the application around it. */
-export function openTill(actions: Partial<PosActions>, person: Person = "alma", backdatedSaleDate = "") {
+export function openTill(actions: Partial<PosActions>, selectedProfile = findPresent(), backdatedSaleDate = "") {
   const { activeStoreId } = useSession.getState();
   const lists = useCollections.getState();
   const { inventory: activeInventory, sales: allSales, shifts, authorization_logs: authorizationLogs } = lists;
+  const menu = findMenu();
   const shell = createTestShell({
     data: {
       activeInventory,
@@ -158,7 +185,11 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma", 
       isOnline: navigator.onLine,
       shippingOwnerUid: getAccountDataOwner(),
       cashierMode: true,
-      selectedProfile: staff[person],
+      restaurantMode: menu !== undefined,
+      menu,
+      customOrdersEnabled: menu === undefined,
+      fiadosEnabled: menu === undefined,
+      selectedProfile,
       backdatedSaleDate,
     },
     actions: {
@@ -210,7 +241,7 @@ export async function charge(sale: PosSaleStore, day = ""): Promise<Charged> {
       reportShown();
     },
   };
-  await processSale({ sale, shell: openTill(actions, "alma", day) });
+  await processSale({ sale, shell: openTill(actions, findPresent(), day) });
   if (sale.getState().cart.length === 0) await isShown;
   return charged;
 }
@@ -218,7 +249,7 @@ export async function charge(sale: PosSaleStore, day = ""): Promise<Charged> {
 /** Closes the open turn with what is in the drawer, or opens the next one. Gives what the person hears. */
 export async function changeTurn(person: Person, cash: string): Promise<string> {
   let notice = "";
-  const shell = openTill({ showNotification: (text) => (notice = text) }, person);
+  const shell = openTill({ showNotification: (text) => (notice = text) }, staff[person]);
   const sale = createPosSaleStore({ countedCash: cash });
   if (findOpenTurn(shell.getState())) await closeCashTurn({ sale, shell });
   else await openCashRegister({ sale, shell }, cash);
@@ -226,7 +257,7 @@ export async function changeTurn(person: Person, cash: string): Promise<string> 
   return notice;
 }
 
-/** Alma's open turn, into whose drawer payments go. */
+/** The open turn of whoever stands there, into whose drawer payments go. */
 export const findTurn = () => findOpenTurn(openTill({}).getState());
 
 /** What the drawer should hold in each turn, as the till shows it. */

@@ -13,14 +13,14 @@ import { onRecordNeededInCloud } from "../../actions/restoredRecords";
 import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
-import { findTurn, staff } from "./counter";
+import { findPresent, findTurn } from "./counter";
 
 const notices: string[] = [];
 const changes = createCustomOrderChanges({
   saveCustomOrderLocalFirst,
   readSituation: () => ({
     activeStoreId: useSession.getState().activeStoreId,
-    selectedProfile: staff.alma,
+    selectedProfile: findPresent(),
     isOnline: navigator.onLine,
     customOrderStatuses: defaultCustomOrderStatuses,
   }),
@@ -46,7 +46,7 @@ export async function payForWork(orderId: string, share: number, transferTo = ""
     const lookups: unknown[] = [];
     await confirmCustomOrderFinalPayment(order, paymentMethod, {
       activeStoreId: useSession.getState().activeStoreId,
-      selectedProfile: staff.alma,
+      selectedProfile: findPresent(),
       shiftId: findTurn()?.id,
       canReachCloud: () => navigator.onLine,
       onCloudRecordsWritten,

@@ -9,8 +9,11 @@ import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { charge, openTill, ringUp, type Unit } from "./counter";
 
-/** Opens an order in the cart, as the page of orders does, and makes it one of these units. Gives "changed", or why it can't be. */
-export async function editOrderInCart(orderId: string, units: readonly Unit[]): Promise<string> {
+/**
+ * Opens an order in the cart, as the page of orders does, and makes it one of these units, for another street where somebody
+ * asked for that. Gives "changed", or why it can't be.
+ */
+export async function editOrderInCart(orderId: string, units: readonly Unit[], street = ""): Promise<string> {
   const notices: string[] = [];
   const record = useCollections.getState().orders.find(({ id }) => id === orderId);
   if (!record) return "it isn't known here";
@@ -34,6 +37,8 @@ export async function editOrderInCart(orderId: string, units: readonly Unit[]): 
   const shell = openTill({ showNotification: (text) => notices.push(text) });
   loadTransactionForEdit({ sale, shell }, request.transaction ?? request.order);
   if (!sale.getState().editingLayaway) return notices.join(" ");
+  const { selectedCustomer } = sale.getState();
+  if (street && selectedCustomer) sale.setState({ selectedCustomer: { ...selectedCustomer, address: street } });
   sale.setState({ cart: [] });
   const sellable = getSellableInventory(sale.getState(), shell.getState().data);
   if (!ringUp(sale, units, sellable)) return "there is too little";

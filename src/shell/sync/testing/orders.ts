@@ -78,7 +78,7 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
     cancel: {
       async requestOrderCancellation(entry) {
         if (!requestOrderCancellation(page, entry, permissions)) return;
-        await cancelOrder(page, { entry, reason: "Se arrepintió", isGuideVoidedByHand: false });
+        await cancelOrder(page, { entry, reason: "Se arrepintió", isGuideVoidedByHand: true });
       },
     },
   };

@@ -1,17 +1,28 @@
+import { randomBytes, randomUUID } from "node:crypto";
 import type { StorePlace } from "../../../../backend/accessRules";
 import { accountUid } from "../../../../backend/auth/samplePeople";
 import { placeCatalogOrder } from "../../../../backend/catalogCheckout/catalogOrders";
 import { settlePayment } from "../../../../backend/catalogCheckout/gatewayPayments";
 import type { Draft } from "../../../../backend/draft";
+import type { PlainRecord } from "../../../../backend/firestore/values";
+import type { FunctionGroup } from "../../../../backend/functionCall";
+import { catalogCheckoutFunctions } from "../../../../backend/functions/catalogCheckout";
+import { catalogPaymentSettingsFunctions } from "../../../../backend/functions/catalogPaymentSettings";
 import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocuments";
 import { connectStore } from "../../../../backend/shipping/carrierAccounts";
 import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
 import { listShipments, type Shipment } from "../../../../backend/shipping/shipments";
 import type { Backend } from "../../../../backend/startBackend";
+import { bankAccount } from "../../../../backend/testing/buyersShop";
+import { callFrom } from "../../../../backend/testing/callFrom";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { Unit } from "./counter";
+
+const CATALOG_ID = "catalog";
 
 /** Those who deal with the store through its cloud alone: carriers, gateways, and buyers of its catalog. */
 export class Outsiders {
-  private readonly place: StorePlace;
+  readonly place: StorePlace;
   private orderCount = 0;
 
   constructor(
@@ -38,6 +49,53 @@ export class Outsiders {
     return new PlainDocuments(draft, accountDataPath(this.place.ownerUid));
   }
 
+  /** Changes the cloud's records behind the back of all devices. */
+  change<Result>(decide: (account: PlainDocuments, root: PlainDocuments) => Result): Promise<Result> {
+    return this.database.change((draft) => decide(this.openAccount(draft), new PlainDocuments(draft, "")));
+  }
+
+  /** Calls a function as the store's own people do, from a device that has no part in the test. */
+  askAsStore(functions: FunctionGroup, name: string, request: PlainRecord): Promise<PlainRecord> {
+    const caller = { uid: this.place.ownerUid, provider: "google.com" } as const;
+    return callFrom("", { database: this.database, functions, caller }, name, { ...this.place, ...request });
+  }
+
+  /** The catalog takes orders that a carrier brings, paid by transfer or at the door. */
+  async openCatalog(): Promise<void> {
+    await this.change((_, root) => root.set("public_catalogs", CATALOG_ID, { ...this.place, catalogEnabled: true }));
+    const settings = { checkoutEnabled: true, transferEnabled: true, shipping99Enabled: true };
+    await this.askAsStore(catalogPaymentSettingsFunctions, "catalogPaymentSaveSettings", { settings });
+    await this.askAsStore(catalogPaymentSettingsFunctions, "catalogPaymentSaveBankAccount", { account: bankAccount });
+  }
+
+  /** Somebody orders in the catalog. Gives what waits in the store's inbox then, and how much they have agreed to. */
+  async orderParcel(units: readonly Unit[], customer: CustomerRecord, isPaidAtDoor: boolean) {
+    const ask = <Answer>(name: string, request: object) => {
+      const parties = { database: this.database, functions: catalogCheckoutFunctions };
+      return callFrom("", parties, name, { catalogId: CATALOG_ID, items, customer, ...request }) as Promise<Answer>;
+    };
+    const items = units.map((unit) => ({ ...unit, quantity: 1, catalogMode: "retail" }));
+    const choose = async (request: object) => {
+      const { quoteId, options } = await ask<Offers>("catalogCheckoutShippingOptions", request);
+      return { quoteId, optionId: options[0]?.id };
+    };
+    let offer = await choose({});
+    const { quoteId: baseShippingQuoteId, optionId: baseShippingOptionId } = offer;
+    if (isPaidAtDoor)
+      offer = await choose({ baseShippingQuoteId, baseShippingOptionId, paymentMode: "cash_on_delivery" });
+    const delivery = { mode: "shipping", shippingQuoteId: offer.quoteId, shippingOptionId: offer.optionId };
+    const { methods } = await ask<Methods>("catalogCheckoutQuote", { delivery });
+    const provider = isPaidAtDoor ? "cashondelivery" : "transfer";
+    const { session, cashOnDelivery } = await ask<Started>("catalogCheckoutStart", {
+      delivery,
+      methodId: methods.find((method) => method.provider === provider)?.id,
+      idempotencyKey: randomUUID(),
+      trackingAccessToken: randomBytes(32).toString("hex"),
+      returnUrl: "",
+    });
+    return { orderId: session.orderId, total: cashOnDelivery?.total ?? session.total };
+  }
+
   /** Somebody buys in the catalog and pays at a gateway, which keeps its fee. They will fetch it. Gives the order's id. */
   async buyOnline(item: { id: string; name: string; price: number; cost: number }, feeAmount: number): Promise<string> {
     const orderId = `online-${++this.orderCount}`;
@@ -61,4 +119,17 @@ export class Outsiders {
     });
     return orderId;
   }
+}
+
+/** What the catalog's functions answer. */
+interface Offers {
+  quoteId: string;
+  options: { id: string }[];
+}
+interface Methods {
+  methods: { id: string; provider: string }[];
+}
+interface Started {
+  session: { orderId: string; total: number };
+  cashOnDelivery?: { total: number };
 }

@@ -5,6 +5,8 @@ import {
   prepareGuideFromPanel,
   requestGuideForOrder,
 } from "../../../orders/shipping/guides/guideRequests";
+import { generateMissingGuides } from "../../../orders/shipping/printing/generateMissingGuides";
+import { listPendingGuides } from "../../../orders/shipping/printing/pendingGuides";
 import {
   includeShippingInCollection,
   quoteOrderShipping,
@@ -72,6 +74,14 @@ export async function askForGuide(orderId: string): Promise<string> {
   return [...notices, desk.state.getState().lastFailure?.message].filter(Boolean).join(" ");
 }
 
+/** Has all guides made that are missing. Gives what the person hears of those that fail. */
+export async function makeMissingGuides(): Promise<string> {
+  const notices: string[] = [];
+  const desk = openDesk(notices);
+  const { failures } = await generateMissingGuides(desk, listPendingGuides(desk).awaiting, () => {});
+  return failures.length > 0 ? JSON.stringify(failures) : "";
+}
+
 /** Rings up these units and charges them with a carrier's price, which the buyer pays too. */
 export async function sellWithOffer(
   units: readonly Unit[],
@@ -81,7 +91,8 @@ export async function sellWithOffer(
   const sale = createPosSaleStore(chosen);
   const shell = openTill({});
   shell.setState(({ settings }) => ({ settings: { ...settings, ...connected } }));
-  ringUp(sale, units, useCollections.getState().inventory);
+  if (!ringUp(sale, units, useCollections.getState().inventory))
+    return { sold: undefined, notice: "there is too little" };
   const stores = { sale, shell };
   beginCartQuote(stores);
   await quoteCartShipping(stores);

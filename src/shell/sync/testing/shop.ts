@@ -2,6 +2,7 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { accountUid } from "../../../../backend/auth/samplePeople";
+import type { PlainRecord } from "../../../../backend/firestore/values";
 import { type Backend, startBackend } from "../../../../backend/startBackend";
 import { letDeviceIn } from "../../../../backend/testing/letDeviceIn";
 import { withStore } from "../../../../backend/testing/storeData";
@@ -48,13 +49,17 @@ export class Shop {
 
   static async open(
     startApplication: StartApplication,
-    { onShelf = products, opensAt }: { onShelf?: readonly InventoryProduct[]; opensAt?: Date } = {},
+    {
+      onShelf = products,
+      opensAt,
+      settings = {},
+    }: { onShelf?: readonly InventoryProduct[]; opensAt?: Date; settings?: PlainRecord } = {},
   ): Promise<Shop> {
     const clock = new Clock(opensAt);
     const folder = await mkdtemp(join(tmpdir(), "quorvi-shop-"));
     const backend = await startBackend({ port: 0, dataDir: folder });
     await withStore(backend, accountUid(OWNER), (account) => {
-      account.set("stores", STORE_ID, { id: STORE_ID, name: "La Esquina", cashierMode: true });
+      account.set("stores", STORE_ID, { id: STORE_ID, name: "La Esquina", cashierMode: true, ...settings });
       for (const product of onShelf) account.set("inventory", product.id, { ...product });
     });
     const open = async (name: string, fastMinutes: number) => {
