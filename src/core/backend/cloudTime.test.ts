@@ -31,6 +31,29 @@ test("a clock that was set right isn't corrected any more, and one that is right
   expect(getIdToken).toHaveBeenCalledTimes(2);
 });
 
+test("a device whose clock is off renews its pass at the start and when somebody sets the clock, not before each sale", async () => {
+  vi.resetModules();
+  const { compareCloudTime, getCloudTime, renewCloudTime } = await import("./cloudTime");
+  vi.useFakeTimers({ now: Date.now() });
+  onTestFinished(() => void vi.useRealTimers());
+  getIdToken.mockReset().mockImplementation(async () => takePass(31_000));
+  takePass(31_000);
+  const sell = async () => {
+    compareCloudTime(user);
+    await renewCloudTime();
+    await vi.advanceTimersByTimeAsync(60_000);
+  };
+  for (let sale = 1; sale <= 3; sale++) await sell();
+  expect(getIdToken).toHaveBeenCalledTimes(1);
+  expect(Date.now() - Date.parse(getCloudTime())).toBeGreaterThan(30_000);
+
+  vi.setSystemTime(Date.now() - 31_000);
+  getIdToken.mockRejectedValueOnce(new Error("no line")).mockImplementation(async () => takePass(0));
+  for (let sale = 1; sale <= 3; sale++) await sell();
+  expect(getIdToken).toHaveBeenCalledTimes(3);
+  expect(Date.parse(getCloudTime())).toBe(Date.now());
+});
+
 test("what is written at once is dated right, too, as soon as somebody has set the clock right", async () => {
   vi.useFakeTimers({ now: Date.now() + 2 * DAY_MS });
   onTestFinished(() => void vi.useRealTimers());

@@ -37,22 +37,36 @@ export function compareCloudTime(user: ComparedUser | null): void {
   if (Number.isFinite(difference)) aheadMs = Math.abs(difference) > TOLERANCE_MS ? difference : 0;
 }
 
+/**
+ * When the page was opened, by the device's clock of now: it changes only when somebody sets that clock, or when the device
+ * slept and its connections are gone.
+ */
+const getStart = () => Date.now() - performance.now();
+
+const isClockSetSince = (start: number) => Math.abs(getStart() - start) > TOLERANCE_MS;
+
 const RENEWAL_LIMIT_MS = 10_000;
+/** `getStart` when the cloud was last asked. Infinite before that: the clock may have been set while the page was closed. */
+let askedStart = Number.POSITIVE_INFINITY;
 
 /**
  * Finds out anew how far the device's clock is off, before something is written that others look for by its time. It may have
- * been set right since, and correcting it further would date what it sends days back. A right clock asks nothing, unless the
- * session's pass is over.
+ * been set right since, and correcting it further would date what it sends days back. The session's pass is renewed for that,
+ * and the cloud's SDK opens all its listeners anew: so a clock that is right, or that nobody has set since, asks nothing, unless
+ * the pass is over.
  */
 export async function renewCloudTime({ isPassOver = false } = {}): Promise<void> {
   const user = compared;
-  if ((aheadMs === 0 && !isPassOver) || !user?.getIdToken) return;
+  const isDue = isPassOver || (aheadMs !== 0 && isClockSetSince(askedStart));
+  if (!isDue || !user?.getIdToken) return;
+  const start = getStart();
   try {
     await withTimeout(user.getIdToken(true), RENEWAL_LIMIT_MS);
   } catch {
     // What is known has to do.
     return;
   }
+  askedStart = start;
   if (user === compared) compareCloudTime(user);
 }
 
@@ -64,12 +78,13 @@ const LOOK_MS = 10_000;
  * function.
  */
 export function watchClock(): () => void {
-  const getStart = () => Date.now() - performance.now();
   let start = getStart();
   const timer = setInterval(() => {
-    const isSet = Math.abs(getStart() - start) > TOLERANCE_MS;
+    const isSet = isClockSetSince(start);
     start = getStart();
-    if (isSet) void renewCloudTime();
+    if (!isSet) return;
+    askedStart = Number.POSITIVE_INFINITY;
+    void renewCloudTime();
   }, LOOK_MS);
   return () => clearInterval(timer);
 }
