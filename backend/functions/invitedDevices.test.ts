@@ -202,7 +202,7 @@ test("who knows a colleague's PIN is out of that profile once it has another, an
 
   await expect.poll(() => findDeviceAccess(database, "ana", "phone")).toBeUndefined();
   const goOn = (uid: string) => ask("profileInviteRestoreSession", { inviteId: "i1" }, deviceOf(uid));
-  await expect(goOn("phone")).rejects.toMatchObject({ details: { code: "profile_closed" } });
+  await expect(goOn("phone")).rejects.toMatchObject({ status: "ABORTED", details: { code: "profile_closed" } });
   await expect(openOnPhone("eva", "2468")).rejects.toMatchObject({ message: "La clave no es correcta." });
   expect(await goOn("till")).toMatchObject({ profile: { id: "eva" } });
   await openOnPhone("eva", "1357");

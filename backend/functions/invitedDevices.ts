@@ -161,7 +161,8 @@ export const invitedDeviceFunctions: FunctionGroup = {
     }
     if (device.closedProfileId && !device.profileId) {
       const message = "Ingresa de nuevo la clave de tu perfil. Si cambió, usa la nueva.";
-      throw new ServiceError("FAILED_PRECONDITION", message, { code: PROFILE_CLOSED });
+      // Tills that aren't updated yet don't know the code, and leave the store where a precondition fails.
+      throw new ServiceError("ABORTED", message, { code: PROFILE_CLOSED });
     }
     return openSession(call, findChoice(call, followDevice(call.draft, device, deviceUid), device.profileId ?? ""));
   },

@@ -87,7 +87,7 @@ test("a profile that has another PIN is asked for it, once, and the store stays 
   setNotification(null);
   const told: string[] = [];
   const stop = useNotices.subscribe(({ notification }) => notification && told.push(String(notification.msg)));
-  const closed = Object.assign(new Error(), { code: "failed-precondition", details: { code: PROFILE_CLOSED } });
+  const closed = Object.assign(new Error(), { code: "functions/aborted", details: { code: PROFILE_CLOSED } });
   const restore = vi.spyOn(profileInviteClient, "restoreSession").mockRejectedValue(closed);
   show(<Device />);
   await act(() => vi.advanceTimersByTimeAsync(100_000));
