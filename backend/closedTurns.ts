@@ -1,4 +1,3 @@
-import { listDocumentIds } from "../src/core/rules/cloudValues";
 import { isVoid } from "../src/core/rules/orderState";
 import { toText } from "../src/core/rules/text";
 import { isBeingClosed, takeOutClosedSale } from "../src/finance/yearClose/turnSales";
@@ -15,7 +14,8 @@ export function takeOutVoidedSales(account: PlainDocuments, changes: readonly Re
     if (collectionName !== "sales" || !before || !after || isVoid(before) || !isVoid(after)) continue;
     const storeId = toText(before.storeId);
     const open = account.find("shifts", { storeId, status: "open" }).filter(([, turn]) => isBeingClosed(turn, before));
-    const shifts = listDocumentIds([before.shiftId]).map((id) => ({ ...account.get("shifts", id), id }));
+    if (open.length === 0) continue;
+    const shifts = account.find("shifts", { storeId }).map(([id, turn]) => ({ ...turn, id }));
     for (const [id, turn] of open) {
       const takeOut = () => takeOutClosedSale({ turn: { ...turn, id }, shifts }, before);
       const closedYearSales = inMoneyOf(account.get("stores", storeId), takeOut);

@@ -14,10 +14,10 @@ import { measureRecordBytes } from "../src/core/rules/recordSize";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { toTimestampMs } from "../src/core/rules/timestamps";
 import { isLayawayPaid, isLayawayPaidStatus } from "../src/customers/credit/creditStatus";
-import { getWorkPaymentWalletId } from "../src/finance/wallets/financeMovements";
+import { listWorkPayments } from "../src/finance/wallets/saleWallets";
 import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
-import { getCustomOrderPaymentHistory, isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
-import { getFirstCash, listCashChanges } from "../src/sales/records/cashChanges";
+import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
+import { isCashChangeTrue, listCashChanges } from "../src/sales/records/cashChanges";
 import {
   isCorrectedInTime,
   isCorrectionRecent,
@@ -271,8 +271,7 @@ const correctSale: RightsOfChange = (change) => {
   if (describeGivers(before) !== describeGivers(after)) return [nobody];
   const isCashChanged = changed.includes("cashChanges");
   // Money counts as given back only where the sale has so much less.
-  const isSameAtFirst = () => getFirstCash(after) === getFirstCash(before);
-  if (isCashChanged && !inMoneyOfStore(before, read, isSameAtFirst)) return [nobody];
+  if (isCashChanged && !inMoneyOfStore(before, read, () => isCashChangeTrue(before, after))) return [nobody];
   const { createTime, updateTime } = read("sales", saleId) ?? {};
   const isSettled = isVoid(after) || isCashChanged;
   const isOwnToCorrect = isCorrectionRecent(createTime, updateTime) && !(isSettled && isFromCountedShift(change));
@@ -405,11 +404,9 @@ function keepsPayments(before: PlainRecord, after: PlainRecord, changed: readonl
 }
 
 const listDrawerPayments = (order: PlainRecord): string[] =>
-  toFields(order.madeToOrderDownPayment).enabled === true
-    ? getCustomOrderPaymentHistory(order)
-        .filter(({ shiftId }) => shiftId)
-        .map((payment) => [payment.amount, payment.shiftId, getWorkPaymentWalletId({ ...payment }, order)].join(" "))
-    : [];
+  listWorkPayments(order)
+    .filter(({ shiftId }) => shiftId)
+    .map(({ amount, shiftId, walletId }) => [amount, shiftId, walletId].join(" "));
 
 /** Asks about amounts in the store's currency: 40 cents that are owed count if the currency has cents. */
 function inMoneyOfStore({ storeId }: PlainRecord, read: RecordPlace["read"], ask: () => boolean): boolean {

@@ -2,10 +2,10 @@ import { afterAll, expect, test } from "vitest";
 import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
 import { roundTo, sum } from "../../src/core/rules/rounding";
 import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../src/core/rules/saleFinance";
+import { getTurnCash } from "../../src/finance/drawer/turnCash";
 import type { FinanceSale } from "../../src/finance/records/financeRecord";
 import { listSaleShares } from "../../src/finance/wallets/saleWallets";
 import { buildWalletAccountRecord } from "../../src/finance/wallets/walletAccountRecord";
-import { getTurnCash } from "../../src/pos/register/turnCash";
 import {
   type AccountCheck,
   RESTAURANT_SPLIT_STRATEGIES,

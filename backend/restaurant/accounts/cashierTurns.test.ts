@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { StoreRow } from "../../../src/core/rules/storeRow";
 import { SeededChoice } from "../../../src/core/runtime/testing/seededChoice";
-import { getTurnCash } from "../../../src/pos/register/turnCash";
+import { getTurnCash } from "../../../src/finance/drawer/turnCash";
 import { asInCloud } from "../../asInCloud";
 import { Database } from "../../database";
 import type { PlainRecord } from "../../firestore/values";

@@ -1,7 +1,7 @@
 import { wasEnteredBy } from "../../../src/core/rules/closedBooks";
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { firstText } from "../../../src/core/rules/text";
-import { getFirstCash, listCashChanges } from "../../../src/sales/records/cashChanges";
+import { listSalePayments } from "../../../src/finance/drawer/payments";
 import { addTime } from "../../chance";
 import type { PlainRecord } from "../../firestore/values";
 import type { FunctionCall, RunStep } from "../../functionCall";
@@ -131,8 +131,8 @@ function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord
 function getCashOfSale({ opened, closed }: StoredShift, sale: PlainRecord): number {
   const isInShift = (time: string) => time >= opened.at && (!closed || time <= closed.at);
   // A till's own clock can be off by more than the time since the shift began.
-  const first = { amount: getFirstCash(sale), changedAt: firstText(sale.soldAt, sale.createdAt) };
-  const changes = listCashChanges({ ...sale, canceledAt: firstText(sale.canceledAt, sale.updatedAt) });
-  const own = [first, ...changes].filter(({ changedAt }) => isInShift(changedAt));
+  const soldAt = firstText(sale.soldAt, sale.createdAt);
+  const payments = listSalePayments({ ...sale, canceledAt: firstText(sale.canceledAt, sale.updatedAt) });
+  const own = payments.filter(({ isCash, change }) => isCash && isInShift(change?.changedAt ?? soldAt));
   return roundTo(sum(own.map(({ amount }) => amount)), 2);
 }

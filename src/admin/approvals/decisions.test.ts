@@ -3,9 +3,9 @@ import { beforeEach, describe, expect, test, vi } from "vitest";
 import type { PlainRecord } from "../../../backend/firestore/values";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { AuthorizationLog, RequestType } from "../../customers/authorizations/authorizationLog";
+import { getTurnCash } from "../../finance/drawer/turnCash";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import { getTurnCash } from "../../pos/register/turnCash";
 import { checkCredential } from "../team/profileCredential";
 import type { Decision } from "./decisions";
 

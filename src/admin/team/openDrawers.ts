@@ -13,8 +13,8 @@ import { formatMoney } from "../../core/rules/money";
 import { isStoreMember } from "../../core/rules/storeMembership";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { getTurnCash, TURN_COLLECTIONS } from "../../finance/drawer/turnCash";
 import { continueAfterCursor, readFirestorePages, readStoreCollectionIncremental } from "../../local-first/pagedReads";
-import { getTurnCash, TURN_COLLECTIONS } from "../../pos/register/turnCash";
 
 /** A turn that somebody has open in one of the account's stores. */
 export interface OpenDrawer {

@@ -1,6 +1,6 @@
 import { withoutDust } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
-import { getTurnCash, type TurnRecords } from "../../pos/register/turnCash";
+import { getTurnCash, type TurnRecords } from "../../finance/drawer/turnCash";
 
 interface ShiftRecord {
   id: string;
@@ -20,7 +20,7 @@ export function getProfileCashBalances(
 ): Map<string, number> {
   const records = { ...sold, shifts: shifts as TurnRecords["shifts"] };
   const balances = new Map<string, number>();
-  for (const shift of shifts) {
+  for (const shift of records.shifts) {
     if (shift.status !== "open") continue;
     const profileId = toText(shift.profileId);
     balances.set(profileId, withoutDust((balances.get(profileId) ?? 0) + getTurnCash(shift, records).expectedCash));

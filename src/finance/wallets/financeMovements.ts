@@ -4,9 +4,7 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText } from "../../core/rules/text";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { isCreditAdvance, isOrderAdvance } from "../records/orderAdvances";
-import { divideCreditPayments } from "./creditPayments";
-import { cashWallet } from "./paymentWallets";
-import { divideByPayment, resolveSaleWalletId } from "./saleWallets";
+import { divideByPayment, getWorkPaymentWalletId, listPayments } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";
 
 const PAYMENT_WALLET = "payment_wallet";
@@ -50,14 +48,6 @@ function buildArrivalMovement(finance: FinanceRecord, walletId: string): WalletM
   };
 }
 
-/** The account of an order's advance: the one that the order is paid to, or cash if the order doesn't say. */
-export const getAdvanceWalletId = (order: Fields): string =>
-  resolveSaleWalletId(order, order.paymentMethod || cashWallet.method) || cashWallet.id;
-
-/** The account of a payment for made-to-order work: the one that it names, or else that of the order's advance. */
-export const getWorkPaymentWalletId = (payment: Fields, order: Fields): string =>
-  getAdvanceWalletId(payment.paymentMethod ? payment : order);
-
 /** An advance for an order, in each account that it went to. It can't be deleted here, since it belongs to the order. */
 export function buildAdvanceMovements(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement[] {
   const movement = {
@@ -72,9 +62,7 @@ export function buildAdvanceMovements(finance: FinanceRecord, order: FinanceSale
   if (!order || !isCreditAdvance(finance)) {
     return [{ ...movement, walletId: getWorkPaymentWalletId(finance, order ?? {}), amount }];
   }
-  return divideCreditPayments(order, amount).flatMap((part) =>
-    divideByPayment({ ...movement, walletId: part.walletId, amount: part.amount }, order),
-  );
+  return divideByPayment(listPayments(order, amount), () => movement);
 }
 
 function readDirection(finance: FinanceRecord, isOwn: boolean, movementType: string): WalletMovement["direction"] {

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import { isOnStoreCredit, isVoid, listCreditPayments } from "../../core/rules/orderState";
-import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { sum } from "../../core/rules/rounding";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
@@ -10,9 +10,8 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { FinanceSale } from "../records/financeRecord";
-import { divideCreditPayments } from "./creditPayments";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
-import { formatMoneyInText, readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
+import { formatMoneyInText, readMovementDate, type WalletMovement } from "./walletMovements";
 
 /** The account of each method, and what its sales are called there. */
 const paidBy: Readonly<Record<SplitPaymentMethod, { walletId: string; title: string }>> = {
@@ -29,7 +28,6 @@ const isPaidAtGateway = (method: unknown) => GATEWAYS.test(toLowerText(method));
 
 function readMethod(method: unknown): string {
   if (isPaidAtGateway(method)) return cardWallet.method;
-  // What didn't come by transfer: see `divideCreditPayments`.
   return isOnStoreCredit({ paymentMethod: method }) ? cashWallet.method : normalizeWalletMethod(method);
 }
 
@@ -44,6 +42,14 @@ export function resolveSaleWalletId(sale: Fields, method: unknown = sale.payment
   return getRoutedWalletId(sale) || ownWalletId;
 }
 
+/** The account of an order's advance: the one that the order is paid to, or cash if the order doesn't say. */
+export const getAdvanceWalletId = (order: Fields): string =>
+  resolveSaleWalletId(order, order.paymentMethod || cashWallet.method) || cashWallet.id;
+
+/** The account of a payment for made-to-order work: the one that it names, or else that of the order's advance. */
+export const getWorkPaymentWalletId = (payment: Fields, order: Fields): string =>
+  getAdvanceWalletId(payment.paymentMethod ? payment : order);
+
 function getRoutedWalletId(sale: Fields): string {
   const { financeWalletId, paymentWalletId, paymentRouting, financeWalletSnapshot, paymentWalletSnapshot } = sale;
   return firstText(
@@ -52,60 +58,73 @@ function getRoutedWalletId(sale: Fields): string {
   ).slice(0, 120);
 }
 
-/** The part of a sale's money that went to one account. */
-interface SaleShare extends WalletChange {
+/** Money that came into one account at one time. */
+interface AccountPayment {
+  /** Missing where all was paid at once. */
+  id?: unknown;
   walletId: string;
   method: string;
+  amount: number;
+  date?: unknown;
 }
 
-/** Most sales have one share, mixed payments one for each method, and unpaid sales none. */
-export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly SaleShare[] => {
-  if (isOnStoreCredit(sale) && listCreditPayments(sale).length > 0) {
-    return divideCreditPayments(sale, getPaidAmount(sale)).map((share) => ({ ...share, direction: "credit" }));
-  }
+/** Most sales have one payment, mixed ones one for each method, and unpaid sales none. */
+export const listSaleShares = rememberPerRecord((sale: FinanceSale) => listPayments(sale, getPaidAmount(sale)));
+
+/** All payments of an order that was paid in parts, or else of a sale. Together they are what was paid. */
+export function listPayments(sale: FinanceSale, paid: number): readonly AccountPayment[] {
+  const shares = listShares(sale, paid);
+  const [own] = shares;
+  const parts = own && shares.length === 1 ? listParts(sale) : [];
+  if (!own || parts.length === 0) return shares;
+  const isOwn = ({ walletId }: AccountPayment) => walletId === own.walletId;
+  // Of a surcharge or a changed total, the parts know nothing: the last one in the order's own account has the rest.
+  const last = parts.findLast(isOwn) ?? own;
+  const others = [...parts.filter((part) => !isOwn(part)), ...parts.filter((part) => isOwn(part) && part !== last)];
+  let left = paid;
+  const taken = others.map((part) => {
+    const amount = Math.min(left, part.amount);
+    left = subtractAmount(left, amount);
+    return { ...part, amount };
+  });
+  return [...taken, { ...last, amount: left }].filter(({ amount }) => amount > 0);
+}
+
+/** Made-to-order work and store credit count as sold once all of it is paid. */
+function listParts(order: FinanceSale): readonly AccountPayment[] {
+  if (!isOnStoreCredit(order)) return listWorkPayments(order);
+  return listCreditPayments(order).map(({ financeWalletId: walletId, ...payment }, id) => {
+    return { ...payment, id, walletId, method: (walletId === cashWallet.id ? cashWallet : transferWallet).method };
+  });
+}
+
+/** All that was paid so far for work that is made to order, each payment with its account and the turn that took it. */
+export const listWorkPayments = (order: Fields) =>
+  toFields(order.madeToOrderDownPayment).enabled === true
+    ? getCustomOrderPaymentHistory(order).map((payment) => ({
+        ...payment,
+        walletId: getWorkPaymentWalletId(payment, order),
+        method: readMethod(payment.paymentMethod || order.paymentMethod || cashWallet.method),
+      }))
+    : [];
+
+function listShares(sale: FinanceSale, paid: number): AccountPayment[] {
   const shares = asArray(sale.paymentBreakdown).map(toFields);
   const lines = shares.length ? shares : [{ method: sale.paymentMethod || "Efectivo" }];
-  const fraction = getLostFraction(sale, lines);
-  const own = lines.flatMap((line, place): SaleShare[] => {
+  // Mixed payments are divided in whole pesos even if the price has cents. The difference would add up over a year.
+  const rest = paid - sum(lines.map(getShareAmount));
+  const fraction = Math.abs(rest) < 1 ? rest : 0;
+  return lines.flatMap((line, place) => {
     const method = readMethod(line.method || line.paymentMethod || sale.paymentMethod);
     const walletId = methodsByName.has(method) ? resolveSaleWalletId(sale, method) : "";
     const share = getShareAmount(line) + (place === 0 ? fraction : 0);
     // A single payment without an amount covers the whole sale.
-    const amount = line.amount || lines.length > 1 ? share : getPaidAmount(sale);
-    return walletId && amount > 0 ? [{ walletId, method, amount, direction: "credit" }] : [];
+    const amount = line.amount || lines.length > 1 ? share : paid;
+    return walletId && amount > 0 ? [{ walletId, method, amount }] : [];
   });
-  return own.length > 0 ? moveWorkPayments(own, sale) : own;
-});
-
-/** Made-to-order work counts as sold once it is paid, and some of its payments can have gone to another account. */
-function moveWorkPayments(shares: readonly SaleShare[], order: FinanceSale): readonly SaleShare[] {
-  if (toFields(order.madeToOrderDownPayment).enabled !== true) return shares;
-  const moved = getCustomOrderPaymentHistory(order).flatMap((payment): SaleShare[] => {
-    const method = readMethod(payment.paymentMethod);
-    const walletId = payment.paymentMethod ? resolveSaleWalletId(payment) : "";
-    return walletId ? [{ walletId, method, amount: payment.amount, direction: "credit" }] : [];
-  });
-  let left = sum(moved.map(({ amount }) => amount));
-  const byAccount = new Map<string, SaleShare>();
-  for (const share of shares) {
-    const taken = Math.min(share.amount, left);
-    left -= taken;
-    byAccount.set(share.walletId + share.method, { ...share, amount: subtractAmount(share.amount, taken) });
-  }
-  for (const share of moved) {
-    const known = byAccount.get(share.walletId + share.method)?.amount ?? 0;
-    byAccount.set(share.walletId + share.method, { ...share, amount: withoutDust(known + share.amount) });
-  }
-  return [...byAccount.values()].filter(({ amount }) => amount > 0);
 }
 
 const getShareAmount = ({ amount, surchargeAmount }: Fields) => toAmount(amount) - toAmount(surchargeAmount);
-
-/** Mixed payments are divided in whole pesos even if the price has cents. The difference would add up over a year. */
-function getLostFraction(sale: FinanceSale, lines: readonly Fields[]): number {
-  const rest = getPaidAmount(sale) - lines.reduce((sum, line) => sum + getShareAmount(line), 0);
-  return Math.abs(rest) < 1 ? rest : 0;
-}
 
 /**
  * What the store really receives. Marketplaces keep their fees, and the operator of the card terminal keeps the
@@ -117,21 +136,19 @@ function getPaidAmount(sale: FinanceSale): number {
 }
 
 export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
-  const shares = listSaleShares(sale);
+  const payments = listSaleShares(sale);
   const reference = getSaleWalletReference(sale);
   const delivery = isOwnDeliveryRecord(sale) ? getShippingProviderCost(sale) : 0;
-  const deliveryShare = shares.find(({ walletId }) => walletId === resolveSaleWalletId(sale)) ?? shares[0];
-  return shares.flatMap((share) => {
-    const { walletId, method, amount, direction } = share;
+  const deliveryWalletId = (payments.find(({ walletId }) => walletId === resolveSaleWalletId(sale)) ?? payments[0])
+    ?.walletId;
+  return divideByPayment(payments, ({ walletId, method }, isLast) => {
     const key = `sale:${firstText(sale.id) || reference}:${walletId}:${method}`;
-    const internalDeliveryAmount = share === deliveryShare ? delivery : 0;
-    const movement: WalletMovement = {
+    const internalDeliveryAmount = isLast && walletId === deliveryWalletId ? delivery : 0;
+    return {
       id: key,
       sourceKey: key,
       sourceType: "sale",
-      walletId,
-      direction,
-      amount,
+      direction: "credit",
       date: readMovementDate(sale.date, sale.operationalDate, sale.createdAt),
       title: internalDeliveryAmount ? "Venta con domicilio propio" : describeSale(sale, method),
       detail: internalDeliveryAmount
@@ -143,43 +160,22 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
       record: sale,
       persisted: false,
     };
-    return divideByPayment(movement, sale);
   });
 }
 
-/**
- * Made-to-order work and store credit count as sold once all of it is paid. In its account, each payment stays on the day on
- * which it came in, as on the bank's statement.
- */
-export function divideByPayment(movement: WalletMovement, order: FinanceSale): WalletMovement[] {
-  const payments = listPayments(order).filter(({ walletId }) => walletId === movement.walletId);
-  const last = payments.pop();
-  if (!last) return [movement];
-  let left = movement.amount;
-  const earlier = payments.map((payment): WalletMovement => {
-    const amount = Math.min(left, payment.amount);
-    left = subtractAmount(left, amount);
-    const key = `${movement.id}:${payment.id}`;
-    const own = { id: key, sourceKey: key, amount, date: payment.date || movement.date };
-    return {
-      ...movement,
-      ...own,
-      title: "Abono de pedido",
-      detail: movement.internalDeliveryAmount ? (movement.orderNumber ?? "") : movement.detail,
-      internalDeliveryAmount: 0,
-    };
-  });
-  const newest = { ...movement, amount: left, date: last.date || movement.date };
-  return [...earlier, newest].filter(({ amount }) => amount > 0);
-}
-
-function listPayments(order: FinanceSale) {
-  if (isOnStoreCredit(order)) {
-    return listCreditPayments(order).map((payment, id) => ({ ...payment, id, walletId: payment.financeWalletId }));
-  }
-  if (toFields(order.madeToOrderDownPayment).enabled !== true) return [];
-  return getCustomOrderPaymentHistory(order).map((payment) => {
-    return { ...payment, walletId: resolveSaleWalletId(payment.paymentMethod ? payment : order) };
+/** In its account, each payment stays on the day on which it came in, as on the bank's statement. The last one names the sale. */
+export function divideByPayment(
+  payments: readonly AccountPayment[],
+  describe: (payment: AccountPayment, isLast: boolean) => Omit<WalletMovement, "walletId" | "amount">,
+): WalletMovement[] {
+  return payments.map((payment, place) => {
+    const { walletId, amount, id, date } = payment;
+    const isLast = id === undefined || !payments.slice(place + 1).some((later) => later.walletId === walletId);
+    const movement = { ...describe(payment, isLast), walletId, amount };
+    const dated = { ...movement, date: readMovementDate(date, movement.date) };
+    if (isLast) return dated;
+    const key = `${movement.id}:${id}`;
+    return { ...dated, id: key, sourceKey: key, title: "Abono de pedido" };
   });
 }
 

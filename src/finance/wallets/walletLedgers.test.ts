@@ -286,3 +286,46 @@ test("of made-to-order work each payment is in the account that it names, also o
   const sales = [{ ...paidOff, id: "finance-order-o1", orderId: "o1" }];
   expect(listBalances({ sales, orders: [paidOff], finances })).toEqual({ cash: 40_000, nequi: 61_000 });
 });
+
+test("whatever an order is paid with, in how many parts, each account has its parts on their days", () => {
+  const choose = createChoice(7);
+  const manners = [
+    { account: "cash", paid: { paymentMethod: "Efectivo" } },
+    { account: "card", paid: { paymentMethod: "Tarjeta" } },
+    { account: "nequi", paid: { paymentMethod: "Transferencia", financeWalletId: "nequi" } },
+  ] as const;
+  const expected: string[] = [];
+  const sales = Array.from({ length: 300 }, (_, number) => {
+    const parts = Array.from({ length: 2 + choose(3) }, (_, day) => {
+      const { account, paid } = manners[choose(3)] ?? manners[0];
+      return { account, paid, amount: (1 + choose(9)) * 1_000, date: `2026-03-0${day + 1}T10:00:00.000Z` };
+    });
+    const total = parts.reduce((sum, { amount }) => sum + amount, 0);
+    const isCredit = choose(2) === 0;
+    const toAccount = (account: string) => (isCredit && account === "card" ? "cash" : account);
+    expected.push(...parts.map(({ account, amount, date }) => `${number} ${toAccount(account)} ${date} ${amount}`));
+    if (isCredit) {
+      const layawayTransfers = parts.map(({ account, amount, date }) => {
+        return { financeWalletId: toAccount(account), amount, date };
+      });
+      return sale(`${number}`, { total, paymentMethod: "Fiado", layawayTransfers });
+    }
+    const [first, ...payments] = parts.map(({ paid, amount, date }, id) => ({ ...paid, id: `p${id}`, amount, date }));
+    const madeToOrderDownPayment = { enabled: true, amount: first?.amount, createdAt: first?.date, payments };
+    return sale(`${number}`, { ...first, id: `${number}`, total, madeToOrderDownPayment });
+  });
+  const ledgers = open({ sales, finances: [{ ...nequi, openingBalance: 0 }] });
+  const movements = ledgers.flatMap(({ id, movements }) =>
+    movements().map(({ orderNumber, date, amount }) => `${orderNumber?.slice(2)} ${id} ${date} ${amount}`),
+  );
+  expect(movements.sort()).toEqual(expected.sort());
+});
+
+/** Numbers by chance, the same each time. */
+function createChoice(seed: number) {
+  let state = seed;
+  return (limit: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % limit;
+  };
+}

@@ -155,7 +155,6 @@ test("a sale of three that becomes one of two, paid in cash, gives one back and 
     editedByProfileId: "ana",
     originalSaleId: "v1",
     editCount: 1,
-    cashChanges: [{ amount: 20_000 }],
   };
   expect(await readCloud("sales", "v1")).toMatchObject(changed);
   expect(await getLocalDbRecord("sales", "v1")).toMatchObject(changed);
@@ -186,11 +185,8 @@ test("each change of a sale notes by how much its cash has changed, and when", a
   const renamed = await readCloud("sales", "v1");
   expect(renamed).toMatchObject({ editCount: 2, cashChanges: once?.cashChanges });
   await openTill({ ...renamed, id: "v1" }, { paymentMethod: "Tarjeta" }).charge();
-  const twice = await readCloud("sales", "v1");
-  expect(twice?.cashChanges).toEqual([
-    { amount: -10_000, changedAt: once?.editedAt },
-    { amount: -20_000, changedAt: twice?.editedAt },
-  ]);
+  // Only the method was wrong.
+  expect(await readCloud("sales", "v1")).toMatchObject({ paymentMethod: "Tarjeta", cashChanges: once?.cashChanges });
 });
 
 test("fewer of what is made to order puts nothing on the shelf that was never there", async () => {

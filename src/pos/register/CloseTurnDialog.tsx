@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { formatMoney } from "../../core/rules/money";
+import { getTurnCash, TURN_COLLECTIONS } from "../../finance/drawer/turnCash";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
@@ -7,7 +8,6 @@ import { FormDialog } from "../../ui/modal/FormDialog";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { findOpenTurn } from "./cashTurns";
 import { closeCashTurn } from "./closeCashTurn";
-import { getTurnCash, TURN_COLLECTIONS } from "./turnCash";
 
 const shopTexts = {
   title: "Cierre de Turno",

@@ -1,9 +1,9 @@
 import { LockKeyhole } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
+import { getTurnCash } from "../../finance/drawer/turnCash";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { findOpenTurn } from "./cashTurns";
 import { openClosingDialog } from "./closeCashTurn";
-import { getTurnCash } from "./turnCash";
 import { useNeedsDrawer } from "./useNeedsDrawer";
 
 /** The way out of the open turn, and what its drawer should hold. */

@@ -6,11 +6,11 @@ import { formatMoney, parseAmount } from "../../core/rules/money";
 import { withoutDust } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toTimestampMs } from "../../core/rules/timestamps";
+import { getTurnCash, TURN_COLLECTIONS, type TurnRecords } from "../../finance/drawer/turnCash";
 import type { PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { findOpenTurn, type ShiftRecord } from "./cashTurns";
 import { explainRegisterError, getTimeAfter } from "./registerCloud";
-import { getTurnCash, TURN_COLLECTIONS, type TurnRecords } from "./turnCash";
 
 export function openClosingDialog({ sale, shell }: PosStores): void {
   const { settings, actions } = shell.getState();

@@ -23,7 +23,7 @@ const { createFinanceReader } = await import("../../finance/panel/financeReader"
 const { exportYearCloseWorkbook } = await import("../../finance/yearClose/exportYear");
 const { deleteLocalDbRecord, listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
 const { createOutboxOperation } = await import("../../local-first/outbox");
-const { getTurnCash } = await import("../../pos/register/turnCash");
+const { getTurnCash } = await import("../../finance/drawer/turnCash");
 const { useNotices } = await import("../services/notices");
 const { canReachCloud } = await import("../state/cloudSession");
 const { useCollections } = await import("../state/collections");
@@ -239,7 +239,7 @@ test("a drawer that has given back money in the old year goes on lacking it in t
       ["sales", "shifts"].map((name) => store.list(name).map(([id, row]) => ({ ...row, id }))),
     );
     const turn = shifts.find(({ id }) => id === "t2") ?? expect.unreachable();
-    return getTurnCash(turn, { storeSales: [], allSales, orders: [], layaways: [], shifts });
+    return getTurnCash(turn, { storeSales: allSales, allSales, orders: [], layaways: [], shifts });
   };
   const before = await countDrawer();
   expect(before).toMatchObject({ cashSales: 1_000, cashRefunds: 47_400, expectedCash: 43_600 });

@@ -5,6 +5,7 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { stockClient } from "../../../core/backend/backendClients";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { getTurnCash } from "../../../finance/drawer/turnCash";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
 import { buildInventoryPlan } from "../../../goods/stock/inventoryPlan";
@@ -20,7 +21,6 @@ import { offerDish, type PosMenu } from "../../../pos/menu/menuOffer";
 import { findOpenTurn } from "../../../pos/register/cashTurns";
 import { closeCashTurn } from "../../../pos/register/closeCashTurn";
 import { openCashRegister } from "../../../pos/register/openCashRegister";
-import { getTurnCash } from "../../../pos/register/turnCash";
 import { getSellableInventory } from "../../../pos/sale/editedTransaction";
 import {
   createPosSaleStore,

@@ -109,24 +109,34 @@ export function readBooks({ inventory, sales, layaways }: StoreLists): Books {
 }
 
 /**
- * What lies in the drawer by each turn's sales and payments of credit, which are all in cash. What was voided or changed after
- * its turn was counted is settled in a later turn of the same person.
+ * What lies in each turn's drawer, where all is paid in cash. Whoever sold something also settles what is changed or voided
+ * later; while they have no drawer open, whoever voids it gives the money back.
  */
 export function countDrawers({ shifts, sales, layaways }: StoreLists): Record<string, number> {
-  const payments = Object.values(layaways).flatMap((layaway) => layaway.payments as LayawayPayment[]);
-  const drawers = Object.values(shifts).map(({ id, baseAmount, profileId, startTime, endTime = "9" }) => {
-    const own = Object.values(sales).filter(({ shiftId, status }) => shiftId === id && status !== "canceled");
-    const earlier = Object.values(sales).filter(
-      ({ shiftId }) => shiftId !== id && shifts[String(shiftId)]?.profileId === profileId,
+  const turns = Object.values(shifts);
+  const drawers = Object.fromEntries(turns.map(({ id, baseAmount }) => [id, Number(baseAmount)]));
+  const put = (turnId: unknown, amount: unknown) => {
+    const id = String(turnId);
+    if (id in drawers) drawers[id] = (drawers[id] ?? 0) + Number(amount);
+  };
+  const findTurn = (person: unknown, time: unknown) =>
+    turns.find(
+      ({ profileId, startTime, endTime = "9" }) =>
+        profileId === person && String(time) >= String(startTime) && String(time) <= String(endTime),
     );
-    const isNow = (time: unknown) => String(time) >= String(startTime) && String(time) <= String(endTime);
-    const returned = earlier.filter(({ status, canceledAt }) => status === "canceled" && isNow(canceledAt));
-    const changes = earlier.flatMap(({ cashChanges = [] }) => cashChanges as CashChange[]);
-    const settled = changes.filter(({ changedAt }) => isNow(changedAt));
-    const taken = payments.filter(({ shiftId }) => shiftId === id);
-    const amounts = [baseAmount, ...own.map(({ total }) => total), ...taken.map(({ amount }) => amount)];
-    const later = [...returned.map(({ total }) => -Number(total)), ...settled.map(({ amount }) => amount)];
-    return [id, [...amounts, ...later].reduce<number>((sum, amount) => sum + Number(amount), 0)];
-  });
-  return Object.fromEntries(drawers);
+  for (const { shiftId, total, status, canceledAt, canceledByProfileId, cashChanges = [] } of Object.values(sales)) {
+    const seller = shifts[String(shiftId)]?.profileId;
+    if (!seller) continue;
+    put(shiftId, total);
+    for (const { amount, changedAt } of cashChanges as CashChange[]) {
+      put(shiftId, -amount);
+      put(findTurn(seller, changedAt)?.id, amount);
+    }
+    if (status !== "canceled") continue;
+    put((findTurn(seller, canceledAt) ?? findTurn(canceledByProfileId, canceledAt))?.id, -Number(total));
+  }
+  for (const { payments } of Object.values(layaways)) {
+    for (const { shiftId, amount } of payments as LayawayPayment[]) put(shiftId, amount);
+  }
+  return drawers;
 }

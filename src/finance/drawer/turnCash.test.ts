@@ -143,6 +143,20 @@ test("what is voided or taken back after its turn was counted is given back out 
   }
 });
 
+test("whoever voids a colleague's earlier sale gives the money back, unless the colleague is at the till again", () => {
+  const ofAna = { id: "t1", profileId: "ana", startTime: "2026-03-04T08:00:00Z", endTime: "2026-03-04T20:00:00Z" };
+  const ofBeto = { id: "t2", profileId: "beto", baseAmount: 100_000, startTime: "2026-03-05T08:00:00Z" };
+  const anaAgain = { id: "t3", profileId: "ana", baseAmount: 80_000, startTime: "2026-03-05T09:00:00Z" };
+  const voided = { status: "canceled", canceledAt: "2026-03-05T10:00:00Z", canceledByProfileId: "beto" };
+  const allSales = [cashSale("sale", 50_000, voided)];
+  const count = (...shifts: StoreRow[]) => {
+    const records = { storeSales: [], allSales, orders: [], layaways: [], shifts: [ofAna, ...shifts] };
+    return shifts.map((open) => getTurnCash(open, records).expectedCash);
+  };
+  expect(count(ofBeto)).toEqual([50_000]);
+  expect(count(ofBeto, anaAgain)).toEqual([100_000, 30_000]);
+});
+
 test("what changes about a sale after its turn was counted is paid or given back in the turn that is open then", () => {
   const open = (id: string, day: number, more = {}) => {
     return {
@@ -177,15 +191,17 @@ test("what changes about a sale after its turn was counted is paid or given back
   expect(count(edit(reduced, 5, charge(10_000)))).toEqual([0, 0, 0]);
   expect(count(cancel(reduced, 5))).toEqual([-10_000, 0, 0]);
   expect(count(cancel(reduced, 6))).toEqual([-3_000, -7_000, 0]);
-  expect(count(edit(sold, 5, charge(10_000, "Tarjeta")))).toEqual([-10_000, 0, 0]);
-  const paymentBreakdown = [
-    { method: "Efectivo", baseAmount: 4_000 },
-    { method: "Tarjeta", baseAmount: 6_000 },
-  ];
-  expect(count(edit(sold, 5, { ...charge(10_000, "Mixto"), paymentBreakdown } as never))).toEqual([-6_000, 0, 0]);
+  // Where only the method was wrong, no money moves.
+  const byCard = edit(sold, 5, charge(10_000, "Tarjeta"));
+  expect([byCard, edit(byCard, 6, charge(10_000))].map(count)).toEqual([
+    [0, 0, 0],
+    [0, 0, 0],
+  ]);
+  expect(count(edit(byCard, 6, charge(12_000)))).toEqual([0, 2_000, 0]);
 });
 
 test("it stays right through a day of sales, edits, voids and news from other devices", () => {
+  const shifts = [turn];
   let sales = [cashSale("first", 1_000)];
   const changes: ((list: typeof sales) => typeof sales)[] = [
     (list) => [...list, cashSale("a", 5_000), cashSale("b", 6_000)],
@@ -198,7 +214,7 @@ test("it stays right through a day of sales, edits, voids and news from other de
   ];
   const seen = changes.map((change) => {
     sales = change(sales);
-    return getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], shifts: [] }).cashSales;
+    return getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], shifts }).cashSales;
   });
   expect(seen).toEqual([12_000, 12_500, 6_500, 6_500, 6_800, 0, 5_520]);
 });

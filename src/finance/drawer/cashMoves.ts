@@ -1,0 +1,57 @@
+import { sum } from "../../core/rules/rounding";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import type { Payment } from "./payments";
+
+/** One turn among those of the store. */
+export interface Drawer {
+  turn: StoreRow;
+  shifts: readonly StoreRow[];
+}
+
+/** What payments brought to a turn. */
+export interface TurnIncome {
+  /** What it took itself, and what customers of earlier turns paid in addition. */
+  cash: number;
+  /** With cards, transfers and whatever else isn't in the drawer. */
+  total: number;
+  /** What it gave back for others. */
+  refunds: number;
+}
+
+/** Each payment lies in one drawer, or in none. Undefined where none lies in this one. */
+export function countPayments({ turn, shifts }: Drawer, payments: readonly Payment[]): TurnIncome | undefined {
+  const here = payments.filter((payment) => findDrawer(payment, shifts) === turn.id);
+  if (here.length === 0) return undefined;
+  const sumOf = (isWanted: (payment: Payment) => boolean) => sum(here.filter(isWanted).map(({ amount }) => amount));
+  const settled = sumOf(({ shiftId }) => shiftId !== turn.id);
+  const cash = sumOf(({ isCash, shiftId }) => isCash && shiftId === turn.id) + Math.max(0, settled);
+  return { cash, total: cash + sumOf(({ isCash }) => !isCash), refunds: Math.max(0, -settled) };
+}
+
+/**
+ * What is changed or given back later is settled out of the drawer that is open by then: that of the same person, or else that
+ * of whoever voids the sale. Without any, the money came out of no drawer.
+ */
+function findDrawer({ shiftId, change }: Payment, shifts: readonly StoreRow[]): string {
+  if (!change) return shiftId;
+  if (change.shiftId) return change.shiftId;
+  const turns = readTurns(shifts);
+  const first = turns.find(({ id }) => id === shiftId);
+  const at = toTimestampMs(change.changedAt);
+  if (!first || at === undefined || at < first.endMs) return shiftId;
+  const open = turns.filter(({ id, startMs, endMs }) => startMs <= at && at <= endMs && id !== shiftId);
+  const giver =
+    open.find(({ profileId }) => profileId === first.profileId) ??
+    open.find(({ profileId }) => profileId && profileId === change.profileId);
+  return giver?.id ?? "";
+}
+
+/** A turn without a beginning has settled nothing. */
+const readTurns = rememberPerRecord((shifts: readonly StoreRow[]) =>
+  shifts.map(({ id, profileId, startTime, endTime }) => {
+    const startMs = toTimestampMs(startTime) ?? Number.POSITIVE_INFINITY;
+    return { id, profileId, startMs, endMs: toTimestampMs(endTime) ?? Number.POSITIVE_INFINITY };
+  }),
+);

@@ -1,0 +1,55 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
+import { toAmount, toNumber } from "../../core/rules/recordAmounts";
+import { asArray, toText } from "../../core/rules/text";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { type CashChange, getCash, getFirstCash, listCashChanges } from "../../sales/records/cashChanges";
+import { cashWallet } from "../wallets/paymentWallets";
+import { getAdvanceWalletId, listWorkPayments } from "../wallets/saleWallets";
+
+/** Money that somebody paid for a sale, for work that is made to order or on store credit. Below 0, it went back. */
+export interface Payment {
+  amount: number;
+  isCash: boolean;
+  /** The turn that took it. */
+  shiftId: string;
+  /** When an earlier payment was changed or given back, and by whom. `shiftId` is then the turn that had taken that one. */
+  change?: Omit<CashChange, "amount">;
+}
+
+export function listSalePayments(sale: Fields): Payment[] {
+  const shiftId = toText(sale.shiftId);
+  const changes = listCashChanges(sale).map(({ amount, ...change }) => ({ amount, isCash: true, shiftId, change }));
+  const other = isVoid(sale) ? 0 : toNumber(sale.total) - getCash(sale);
+  const first = { amount: getFirstCash(sale), isCash: true, shiftId };
+  return [first, ...changes, { amount: other, isCash: false, shiftId }];
+}
+
+/** What was paid in advance for work that is made to order. Other orders are paid by their sale. */
+export const listAdvances = rememberPerRecord((order: Fields): Payment[] =>
+  listWorkPayments(order)
+    .filter(({ walletId }) => walletId === cashWallet.id)
+    .flatMap((payment) => takeAndReturn(payment, isVoid(order) && order)),
+);
+
+/** What was paid on store credit, and taken back of it. Older payments, and those outside of any turn, lie in no drawer. */
+export function listCreditPayments(layaway: Fields): Payment[] {
+  const [payments = [], returned = []] = [layaway.payments, layaway.returnedPayments].map((list) =>
+    asArray(list)
+      .map(toFields)
+      .filter((payment) => payment.shiftId && getAdvanceWalletId(payment) === cashWallet.id),
+  );
+  return [
+    ...payments.flatMap((payment) => takeAndReturn(payment, isVoid(layaway) && layaway)),
+    ...returned.flatMap((payment) => takeAndReturn(payment, { canceledAt: payment.returnedAt })),
+  ];
+}
+
+function takeAndReturn({ amount: paid, shiftId: turnId }: Fields, returned: Fields | false): Payment[] {
+  const [amount, shiftId] = [toAmount(paid), toText(turnId)];
+  const taken = { amount, isCash: true, shiftId };
+  if (!returned) return [taken];
+  const { canceledAt, canceledByProfileId } = returned;
+  const change = { changedAt: toText(canceledAt), profileId: toText(canceledByProfileId) };
+  return [taken, { ...taken, amount: -amount, change }];
+}

@@ -1,0 +1,333 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { noteCashChange } from "../../../sales/records/cashChanges";
+import {
+  addClosedSales,
+  isBeingClosed,
+  isClosedSale,
+  listTurnSales,
+  takeOutClosedSale,
+} from "../../yearClose/turnSales";
+import type { TurnRecords } from "../turnCash";
+
+const TEAM = ["ana", "beto", "caro"];
+const METHODS = ["Efectivo", "Efectivo", "Efectivo", "Tarjeta", "Transferencia"];
+
+/** The rules by which a till and a year's close write. */
+const ownRules = { noteCashChange, listTurnSales, addClosedSales, takeOutClosedSale };
+export type WritingRules = typeof ownRules;
+
+/**
+ * Some random days of a small shop: the records that Quorvi would have, and beside them what really lies in each drawer, noted by
+ * hand whenever somebody takes money or hands it over.
+ */
+export class DrawerHistory {
+  sales: readonly StoreRow[] = [];
+  orders: readonly StoreRow[] = [];
+  layaways: readonly StoreRow[] = [];
+  shifts: readonly StoreRow[] = [];
+  /** Sales that the year's close has deleted, and that a device may still have. */
+  closedSales: readonly StoreRow[] = [];
+  /** What lies in each drawer. */
+  readonly drawers = new Map<string, number>();
+  readonly diary: string[] = [];
+
+  private closedAt = "";
+  private time = Date.UTC(2026, 11, 28, 8);
+  private count = 0;
+  private seed: number;
+  private readonly rules: WritingRules;
+
+  constructor(seed: number, rules: WritingRules = ownRules) {
+    this.seed = seed;
+    this.rules = rules;
+  }
+
+  /** Something happens, minutes or hours after the last. */
+  live(): void {
+    this.time += (1 + this.draw(240)) * 60_000;
+    const common = [this.openTurn, this.openTurn, this.closeTurn, this.sell, this.sell, this.sell, this.sell];
+    const later = [this.change, this.correct, this.void, this.void, this.takeAdvance, this.payWork, this.callOff];
+    const credit = [this.sellOnCredit, this.payCredit, this.takeBack, this.cancelCredit];
+    const rare = this.draw(12) === 0 ? [this.closeYear] : [this.returnToGuest];
+    const event = this.pick([...common, ...later, ...credit, ...rare]);
+    const noted = event.call(this, this.pick(TEAM));
+    if (noted) this.diary.push(`${this.now} ${event.name}: ${noted}`);
+  }
+
+  get now(): string {
+    return new Date(this.time).toISOString();
+  }
+
+  /** The records as a device has them, which may not have heard yet what the year's close has deleted. */
+  getRecords(isLate = false): TurnRecords {
+    const allSales = isLate ? [...this.sales, ...this.closedSales] : this.sales;
+    const storeSales = allSales.filter(({ status }) => status !== "canceled");
+    return { storeSales, allSales, orders: this.orders, layaways: this.layaways, shifts: this.shifts };
+  }
+
+  listOpenTurns(): readonly StoreRow[] {
+    return this.shifts.filter(({ status }) => status === "open");
+  }
+
+  private draw(limit: number): number {
+    this.seed = (this.seed * 48_271) % 2_147_483_647;
+    return this.seed % limit;
+  }
+
+  private pick<Item>(items: readonly Item[]): Item {
+    return items[this.draw(items.length)] as Item;
+  }
+
+  private findTurn = (person: unknown) => this.listOpenTurns().find(({ profileId }) => profileId === person);
+
+  /** Notes what goes into a drawer, or out of it. */
+  private move(turnId: unknown, amount: number): void {
+    const id = String(turnId);
+    this.drawers.set(id, (this.drawers.get(id) ?? 0) + amount);
+  }
+
+  /** Money goes back out of the drawer of whoever took it; while they have none open, whoever is asked gives it. */
+  private handOver(takenIn: unknown, asked: string, amount: number): void {
+    const seller = this.shifts.find(({ id }) => id === takenIn)?.profileId;
+    const giver = seller ? (this.findTurn(seller) ?? this.findTurn(asked)) : undefined;
+    if (giver) this.move(giver.id, -amount);
+  }
+
+  private replace(list: readonly StoreRow[], old: StoreRow, change: object): readonly StoreRow[] {
+    return list.map((row) => (row === old ? { ...row, ...change, updatedAt: this.now } : row));
+  }
+
+  private openTurn(profileId: string): string | undefined {
+    if (this.findTurn(profileId)) return;
+    const turn = {
+      id: `t${++this.count}`,
+      profileId,
+      status: "open",
+      startTime: this.now,
+      baseAmount: this.draw(9) * 1_000,
+    };
+    this.shifts = [...this.shifts, turn];
+    this.drawers.set(turn.id, turn.baseAmount);
+    return `${turn.id} of ${profileId}`;
+  }
+
+  private closeTurn(profileId: string): string | undefined {
+    const turn = this.findTurn(profileId);
+    if (!turn) return;
+    this.shifts = this.replace(this.shifts, turn, { status: "closed", endTime: this.now });
+    return turn.id;
+  }
+
+  private describePrice(total = (1 + this.draw(50)) * 1_000) {
+    const paymentMethod = this.pick([...METHODS, "Mixto"]);
+    const cash = Math.floor(total / 3);
+    const shares = [
+      { method: "Efectivo", amount: cash },
+      { method: "Tarjeta", amount: total - cash },
+    ];
+    const isMixed = paymentMethod === "Mixto";
+    return { total, paymentMethod, paymentBreakdown: isMixed ? shares : [] };
+  }
+
+  private countCash({ total, paymentMethod }: StoreRow): number {
+    if (paymentMethod === "Mixto") return Math.floor(Number(total) / 3);
+    return paymentMethod === "Efectivo" ? Number(total) : 0;
+  }
+
+  private sell(person: string): string | undefined {
+    const turn = this.findTurn(person);
+    const sale = {
+      id: `s${++this.count}`,
+      ...this.describePrice(),
+      // Somebody who sells for a cashier has no drawer.
+      shiftId: turn?.id ?? "general",
+      profileId: person,
+      createdAt: this.now,
+      updatedAt: this.now,
+    };
+    this.sales = [...this.sales, sale];
+    if (turn) this.move(turn.id, this.countCash(sale));
+    return `${sale.id} in ${sale.shiftId}, ${sale.total} ${sale.paymentMethod}`;
+  }
+
+  private pickSale = (): StoreRow | undefined => {
+    const sales = this.sales.filter(({ status }) => status !== "canceled");
+    return sales.length > 0 ? this.pick(sales) : undefined;
+  };
+
+  /** Until its year's close is over, a sale can only be voided. */
+  private pickChangeable(): StoreRow | undefined {
+    const sale = this.pickSale();
+    return sale && String(sale.updatedAt) > this.closedAt ? sale : undefined;
+  }
+
+  /** More or less of the same, and paid in the same manner. */
+  private change(): string | undefined {
+    const sale = this.pickChangeable();
+    const seller = this.shifts.find(({ id }) => id === sale?.shiftId)?.profileId;
+    if (!sale || sale.paymentMethod === "Mixto" || !this.findTurn(seller)) return;
+    const total = (1 + this.draw(50)) * 1_000;
+    const changed = { ...sale, total };
+    const change = { total, ...this.rules.noteCashChange(sale, changed, this.now) };
+    this.handOver(sale.shiftId, "", this.countCash(sale) - this.countCash(changed));
+    this.sales = this.replace(this.sales, sale, change);
+    return `${sale.id} to ${total}`;
+  }
+
+  /** Somebody had noted the wrong method. Only the drawer that is still open follows. */
+  private correct(): string | undefined {
+    const sale = this.pickChangeable();
+    if (!sale) return;
+    const paid = this.describePrice(Number(sale.total));
+    const isOpen = this.listOpenTurns().some(({ id }) => id === sale.shiftId);
+    if (isOpen) this.move(sale.shiftId, this.countCash({ ...sale, ...paid }) - this.countCash(sale));
+    const change = { ...paid, ...this.rules.noteCashChange(sale, { ...sale, ...paid }, this.now) };
+    this.sales = this.replace(this.sales, sale, change);
+    return `${sale.id} to ${paid.paymentMethod}`;
+  }
+
+  private void(person: string): string | undefined {
+    const sale = this.pickSale();
+    if (!sale) return;
+    this.handOver(sale.shiftId, person, this.countCash(sale));
+    // As the cloud does while a year's close is broken off.
+    for (const turn of this.shifts.filter((known) => isBeingClosed(known, sale))) {
+      const closedYearSales = this.rules.takeOutClosedSale({ turn, shifts: this.shifts }, sale);
+      this.shifts = this.replace(this.shifts, turn, { closedYearSales });
+    }
+    this.sales = this.replace(this.sales, sale, this.describeVoid(person));
+    return `${sale.id} by ${person}`;
+  }
+
+  private describeVoid = (canceledByProfileId: string) => ({
+    status: "canceled",
+    canceledAt: this.now,
+    canceledByProfileId,
+  });
+
+  /** A restaurant's functions note whose drawer the money came out of. */
+  private returnToGuest(person: string): string | undefined {
+    const [sale, turn] = [this.pickChangeable(), this.findTurn(person)];
+    if (!sale || !turn || sale.paymentMethod !== "Efectivo") return;
+    const total = Math.floor(Number(sale.total) / 2_000) * 1_000;
+    this.move(turn.id, total - Number(sale.total));
+    const change =
+      total > 0
+        ? { total, ...this.rules.noteCashChange(sale, { ...sale, total }, this.now, turn.id) }
+        : { status: "canceled", canceledAt: this.now, canceledShiftId: turn.id };
+    this.sales = this.replace(this.sales, sale, change);
+    return `${sale.id} to ${total} by ${turn.id}`;
+  }
+
+  private takeAdvance(person: string): string | undefined {
+    const turn = this.findTurn(person);
+    if (!turn) return;
+    const [amount, paymentMethod] = [(1 + this.draw(9)) * 1_000, this.pick(METHODS)];
+    const order = {
+      id: `o${++this.count}`,
+      paymentMethod,
+      total: 90_000,
+      advanceShiftId: turn.id,
+      createdAt: this.now,
+      madeToOrderDownPayment: { enabled: true, amount, payments: [] },
+    };
+    this.orders = [...this.orders, order];
+    if (paymentMethod === "Efectivo") this.move(turn.id, amount);
+    return `${order.id} in ${turn.id}, ${amount} ${paymentMethod}`;
+  }
+
+  private pickWork = () => {
+    const orders = this.orders.filter(({ status }) => status !== "canceled");
+    return orders.length > 0 ? this.pick(orders) : undefined;
+  };
+
+  private payWork(person: string): string | undefined {
+    const [order, turn] = [this.pickWork(), this.findTurn(person)];
+    if (!order || !turn) return;
+    const [amount, paymentMethod] = [(1 + this.draw(9)) * 100, this.pick(METHODS)];
+    const advance = order.madeToOrderDownPayment as { payments: object[] };
+    const payments = [...advance.payments, { amount, paymentMethod, shiftId: turn.id, date: this.now }];
+    this.orders = this.replace(this.orders, order, { madeToOrderDownPayment: { ...advance, payments } });
+    if (paymentMethod === "Efectivo") this.move(turn.id, amount);
+    return `${order.id} in ${turn.id}, ${amount} ${paymentMethod}`;
+  }
+
+  private callOff(person: string): string | undefined {
+    const order = this.pickWork();
+    if (!order) return;
+    const advance = order.madeToOrderDownPayment as { amount: number; payments: Payment[] };
+    const first = {
+      amount: advance.amount,
+      paymentMethod: String(order.paymentMethod),
+      shiftId: String(order.advanceShiftId),
+    };
+    this.giveBack([first, ...advance.payments], person);
+    this.orders = this.replace(this.orders, order, this.describeVoid(person));
+    return `${order.id} by ${person}`;
+  }
+
+  private giveBack(payments: readonly Payment[], person: string): void {
+    for (const { amount, paymentMethod, shiftId } of payments) {
+      if (paymentMethod === "Efectivo") this.handOver(shiftId, person, amount);
+    }
+  }
+
+  private sellOnCredit(): string {
+    const layaway = { id: `l${++this.count}`, status: "con_saldo", total: 90_000, payments: [] };
+    this.layaways = [...this.layaways, layaway];
+    return layaway.id;
+  }
+
+  private pickCredit = () => {
+    const credits = this.layaways.filter(({ status }) => status !== "canceled");
+    return credits.length > 0 ? this.pick(credits) : undefined;
+  };
+
+  private payCredit(person: string): string | undefined {
+    const [layaway, turn] = [this.pickCredit(), this.findTurn(person)];
+    if (!layaway || !turn) return;
+    const payment = { amount: (1 + this.draw(9)) * 10, paymentMethod: this.pick(METHODS), shiftId: turn.id };
+    this.layaways = this.replace(this.layaways, layaway, { payments: [...(layaway.payments as Payment[]), payment] });
+    if (payment.paymentMethod === "Efectivo") this.move(turn.id, payment.amount);
+    return `${layaway.id} in ${turn.id}, ${payment.amount} ${payment.paymentMethod}`;
+  }
+
+  private takeBack(): string | undefined {
+    const layaway = this.pickCredit();
+    const [payment, ...payments] = (layaway?.payments ?? []) as Payment[];
+    if (!layaway || !payment) return;
+    const returnedPayments = [...((layaway.returnedPayments as Payment[]) ?? []), { ...payment, returnedAt: this.now }];
+    this.giveBack([payment], "");
+    this.layaways = this.replace(this.layaways, layaway, { payments, returnedPayments });
+    return `${layaway.id}, ${payment.amount} of ${payment.shiftId}`;
+  }
+
+  private cancelCredit(person: string): string | undefined {
+    const layaway = this.pickCredit();
+    if (!layaway) return;
+    this.giveBack(layaway.payments as Payment[], person);
+    this.layaways = this.replace(this.layaways, layaway, this.describeVoid(person));
+    return `${layaway.id} by ${person}`;
+  }
+
+  /** Each open drawer notes what it has of the year's sales. Then they are deleted, some of them only with the next close. */
+  private closeYear(): string {
+    const sales = this.sales.filter(isClosedSale);
+    const turnSales = this.rules.listTurnSales(sales);
+    for (const turn of this.listOpenTurns()) {
+      const closedYearSales = this.rules.addClosedSales({ turn, shifts: this.shifts }, turnSales, this.now);
+      if (closedYearSales) this.shifts = this.replace(this.shifts, turn, { closedYearSales });
+    }
+    this.closedAt = this.now;
+    const closed = this.draw(2) ? sales : sales.slice(this.draw(sales.length + 1));
+    this.sales = this.sales.filter((sale) => !closed.includes(sale));
+    this.closedSales = [...this.closedSales, ...closed];
+    return `${closed.length} of ${sales.length} sales`;
+  }
+}
+
+interface Payment {
+  amount: number;
+  paymentMethod: string;
+  shiftId: string;
+}
