@@ -16,7 +16,13 @@ import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryR
 import { createOutboxOperation } from "../../local-first/outbox";
 import { readSalePartners } from "../../pos/sync/salePartners";
 import type { StockNote } from "../../pos/sync/stockNotes";
-import { describeOrderEnd, describeReopenedLayaway, planSaleUndo, type SaleUndo } from "../../sales/voiding/voidPlan";
+import {
+  describeOrderEnd,
+  describeReopenedLayaway,
+  isLeftToPerson,
+  planSaleUndo,
+  type SaleUndo,
+} from "../../sales/voiding/voidPlan";
 import { readFromCloud, readSubject } from "./readSubject";
 import { describeAnswer } from "./requestAnswer";
 import { findRefusal, getMissingCash, isAboutCredit } from "./requestSubject";
@@ -38,6 +44,8 @@ export interface ApprovalEffect {
   returnedStock?: InventoryDelta[];
   /** Returned units whose place in the inventory no longer exists. It is kept for the person who manages the stock. */
   stockNote?: StockNote;
+  /** True where the order of a voided sale waits for a person to call it off. */
+  isOrderLeft?: boolean;
 }
 
 interface Approval {
@@ -140,7 +148,9 @@ function changeCustomer(request: AuthorizationLog, customer: StoreRow, approval:
 
 /** The sale stays, so that the drawer out of which its money is given back knows of that. */
 async function voidSale(request: AuthorizationLog, sale: StoreRow, approval: Approval): Promise<ApprovalEffect> {
-  const undo = planSaleUndo(sale, await readSalePartners(sale, [], readFromCloud));
+  const partners = await readSalePartners(sale, [], readFromCloud);
+  const undo = planSaleUndo(sale, partners);
+  const isOrderLeft = partners.order !== undefined && isLeftToPerson(sale, partners.order);
   const { inventoryPlan, ...effect } = await returnStock(sale, undo.itemsToRestore, {
     storeId: request.storeId,
     activeInventory: approval.activeInventory,
@@ -158,7 +168,11 @@ async function voidSale(request: AuthorizationLog, sale: StoreRow, approval: App
   const { id, storeId, status, total, updatedAt } = sale;
   const expected = { storeId, status, total, updatedAt };
   const ended: DecisionWrite = { collection: "sales", id, mode: "update", data: saleVoid, expected };
-  return { ...effect, writes: [...(isVoid(sale) ? [] : [ended]), ...changePartners(sale.id, undo, saleVoid)] };
+  return {
+    ...effect,
+    isOrderLeft,
+    writes: [...(isVoid(sale) ? [] : [ended]), ...changePartners(sale.id, undo, saleVoid)],
+  };
 }
 
 function changePartners(

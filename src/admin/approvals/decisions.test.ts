@@ -126,6 +126,17 @@ describe("the deletion of a sale", () => {
     expect(told).toContain("authorization_approved luz");
   });
 
+  test("says so where a carrier may still owe the money, so that its order waits for a person", async () => {
+    const shipping = { enabled: true, carrierName: "Envia" };
+    const order = { storeId: "s1", saleId: "v1", status: "delivered", paymentMethod: "Contra entrega", shipping };
+    await cloud((store) => store.set("orders", "v1-order", order));
+    await openAdministration().decideAuthorization(await request("sale_adjustment", deletion), "approved");
+    expect(await inCloud("sales", "v1")).toMatchObject({ status: "canceled" });
+    expect(await inCloud("orders", "v1-order")).toEqual(order);
+    expect(told.at(-1)).toMatch(/^Autorizacion aprobada y venta anulada\. .*anúlalo también en Pedidos\.$/);
+    await cloud((store) => store.delete("orders", "v1-order"));
+  });
+
   test("takes the money that is given back out of what the cashier's drawer should hold today", async () => {
     const today = {
       id: "today",

@@ -10,6 +10,7 @@ import type { AuthorizationDecision, AuthorizationLog } from "../../customers/au
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type DiscountRequest, getRequestedSubtotal } from "../../pos/cart/discounts/discountRequest";
 import { keepStockNote } from "../../pos/sync/stockNotes";
+import { ORDER_LEFT_OPEN } from "../../sales/voiding/voidPlan";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { hashCredential } from "../team/profileCredential";
 import type { ProfileNews } from "../team/teamActions";
@@ -97,6 +98,7 @@ export function createDecisions(services: DecisionServices) {
     }
     const place = { collection: "authorization_logs", id: request.id } as const;
     return decide(place, "No se pudo actualizar la autorización", async () => {
+      let isOrderLeft = false;
       const answer = {
         ...describeAnswer(decision, administrator.name, getCloudTime()),
         approvedByProfileId: administrator.id,
@@ -114,9 +116,11 @@ export function createDecisions(services: DecisionServices) {
         const effect = decision === "approved" ? await planApprovalEffect(request, approval) : undefined;
         const answered: DecisionWrite = { ...place, mode: "update", data: answer, expected: PENDING };
         await commit(place, answer, { ...effect, writes: [answered, ...(effect?.writes ?? [])] });
+        isOrderLeft = effect?.isOrderLeft === true;
       }
       tellRequester(request.id, request.profileId, decision);
-      showNotification(decision === "approved" ? "Autorizacion aprobada" : "Autorizacion rechazada");
+      if (isOrderLeft) showNotification(`Autorizacion aprobada y venta anulada. ${ORDER_LEFT_OPEN}`, "warning");
+      else showNotification(decision === "approved" ? "Autorizacion aprobada" : "Autorizacion rechazada");
     });
   };
 

@@ -8,6 +8,7 @@ import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rule
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
+import { isForCarrier } from "../../sales/parcel/carrierNames";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { FinanceSale } from "../records/financeRecord";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
@@ -196,7 +197,5 @@ export function getSaleWalletReference({ orderNumber, invoiceNumber, invoiceCode
 /** True when the store delivers it itself, so that what the buyer pays for delivery doesn't go to a carrier. */
 export function isOwnDeliveryRecord(record: Fields | null | undefined): boolean {
   if (!record || !getShippingProviderCost(record)) return false;
-  const { envios99, quoteSnapshot, guideId, guideNumber, carrierName } = toFields(record.shipping);
-  const isByCarrier = Boolean(envios99 || quoteSnapshot || guideId || guideNumber || carrierName);
-  return !isByCarrier && !isVoid(record) && !hasEnvios99GuideCreated(record);
+  return !isForCarrier(record.shipping) && !isVoid(record) && !hasEnvios99GuideCreated(record);
 }

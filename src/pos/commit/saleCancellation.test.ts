@@ -123,18 +123,21 @@ test.each([
   expect(await getLocalDbRecord("orders", order.id)).toMatchObject({ status: "pending" });
 });
 
-test("whoever voids a sale whose parcel has a guide hears that its order is still to be called off", async () => {
-  const shipping = { envios99: { provider: "99envios", guideNumber: "77" } };
-  const order = { id: `${sale.id}-order`, storeId: "s1", saleId: sale.id, status: "shipped", shipping };
-  await cloud((store) => store.set("orders", order.id, order));
-  const till = openTill({}, { orders: [order] });
-  expect(await till.cancel()).toBe(true);
-  expect(till.showNotification).toHaveBeenLastCalledWith(
-    expect.stringContaining("anúlalo también en Pedidos"),
-    "warning",
-  );
-  expect(await inCloud("orders", order.id)).toMatchObject({ status: "shipped" });
-});
+test.each([true, false])(
+  "whoever voids a sale whose parcel has a guide hears that its order is still to be called off; with a network: %s",
+  async (isOnline) => {
+    const shipping = { envios99: { provider: "99envios", guideNumber: "77" } };
+    const order = { id: `${sale.id}-order`, storeId: "s1", saleId: sale.id, status: "shipped", shipping };
+    await cloud((store) => store.set("orders", order.id, order));
+    const till = openTill({ isOnline }, { orders: [order] });
+    expect(await till.cancel()).toBe(true);
+    expect(till.showNotification).toHaveBeenLastCalledWith(
+      expect.stringContaining("anúlalo también en Pedidos"),
+      "warning",
+    );
+    expect(await inCloud("orders", order.id)).toMatchObject({ status: "shipped" });
+  },
+);
 
 test("whoever voids a sale that names a friend's parcel hears nothing of that", async () => {
   const shipping = { envios99: { provider: "99envios", guideNumber: "77" } };

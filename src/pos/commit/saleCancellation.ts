@@ -2,7 +2,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { findOrderForSale, isOrderOfSale } from "../../sales/records/saleOrderLinks";
 import type { SaleRecord } from "../../sales/records/saleRecords";
-import { isLeftToPerson } from "../../sales/voiding/voidPlan";
+import { isLeftToPerson, ORDER_LEFT_OPEN } from "../../sales/voiding/voidPlan";
 import type { PosStores } from "../sale/posSaleState";
 import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { findVoidProblem } from "../sync/offlineVoids";
@@ -54,10 +54,7 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
     });
     const voided = "Transacción anulada y stock restaurado";
     if (isVoided && isOrderLeft(cancellation)) {
-      showNotification(
-        `${voided}. Su pedido sigue abierto, con guía, abonos o pago contra entrega: anúlalo también en Pedidos.`,
-        "warning",
-      );
+      showNotification(`${voided}. ${ORDER_LEFT_OPEN}`, "warning");
     } else if (isVoided) showNotification(voided);
     else showNotification(REVERSAL_REASON_MESSAGES.already_canceled, "error");
     return isVoided;
@@ -69,7 +66,6 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
   }
 }
 
-/** Until its order is void too, the finances go on counting what was paid for it. */
 function isOrderLeft({ shell, sale }: Cancellation): boolean {
   const { data, settings } = shell;
   const order = findOrderForSale({ ...sale }, data.orders, settings.activeStoreId);
@@ -80,7 +76,9 @@ async function cancelOnDevice(cancellation: Cancellation): Promise<boolean> {
   const { showNotification } = cancellation.shell.actions;
   try {
     await voidSaleOnDevice(cancellation);
-    showNotification("Transaccion anulada localmente. Pendiente de sincronizar.");
+    const voided = "Transaccion anulada localmente. Pendiente de sincronizar.";
+    if (isOrderLeft(cancellation)) showNotification(`${voided} ${ORDER_LEFT_OPEN}`, "warning");
+    else showNotification(voided);
     return true;
   } catch (error) {
     const message = error instanceof Error ? error.message : "";

@@ -19,6 +19,12 @@ export function getQuoteCarrierName(quote: unknown): string {
   );
 }
 
+/** Whether a carrier has quoted a parcel or takes it, and not the store's own courier. */
+export function isForCarrier(shipping: unknown): boolean {
+  const { envios99, quoteSnapshot, guideId, guideNumber, carrierName } = toFields(shipping);
+  return Boolean(envios99 || quoteSnapshot || guideId || guideNumber || carrierName);
+}
+
 export function getQuoteServiceName(quote: unknown): string {
   const { serviceName, service, nombreServicio, serviceId, IdServicio } = toFields(quote);
   return firstText(serviceName, service, nombreServicio, serviceId, IdServicio);

@@ -25,6 +25,8 @@ const returnItems = (itemsToRestore: readonly StockLine[]) =>
 describe("a sale that was a mistake", () => {
   const sale = { id: "v", layawayId: "", items: [rice, { ...cake, madeToOrder: true, backorderQuantity: 2 }] };
   const order = { id: "o", saleId: "v", status: "pending_shipping" };
+  const shipping = { enabled: true, amount: 7_000, providerAmount: 7_000 };
+  const brought = { ...order, status: "delivered", paymentMethod: "Contra entrega", shipping };
   const layaway = { id: "f", status: "paid" };
 
   test("gives back what it took, and nothing that was still to be made", () => {
@@ -41,9 +43,10 @@ describe("a sale that was a mistake", () => {
       partners: { order: { ...order, shipping: { guideNumber: "7" } } },
       goes: [],
     },
+    { what: "so does one that the store's own courier brought", partners: { order: brought }, goes: ["o"] },
     {
-      what: "a person says whether it was paid at the door",
-      partners: { order: { ...order, status: "delivered", paymentMethod: "Contra entrega" } },
+      what: "a person says whether its carrier was paid at the door",
+      partners: { order: { ...brought, shipping: { ...brought.shipping, carrierName: "Envia" } } },
       goes: [],
     },
     { what: "an advance is for a person to give back", partners: { order: { ...order, paidAmount: 5_000 } }, goes: [] },

@@ -13,6 +13,7 @@ import { isLayawayPaid } from "../../customers/credit/creditStatus";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { listServedLines } from "../../goods/stock/servedUnits";
 import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
+import { isForCarrier } from "../parcel/carrierNames";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
 import { isDispatchStockSettled } from "../records/inventoryDispatch";
 import type { OrderListEntry } from "../records/orderListEntry";
@@ -70,19 +71,26 @@ const isOverWithSale = (sale: StoreRow, order: StoreRow) => isOpenWithoutCredit(
 
 /**
  * Whether a person has to call off the order of a sale that was a mistake: it has a parcel to stop, money to give back, or
- * money that whoever brought it may have collected and still owes.
+ * money that its carrier may have collected and still owes.
  */
 export const isLeftToPerson = (sale: StoreRow, order: StoreRow) =>
   isOpenWithoutCredit(sale, order) && needsPerson(order);
+
+/** Until that order is void too, the finances go on counting what was paid for it. */
+export const ORDER_LEFT_OPEN =
+  "Su pedido sigue abierto, con guía, abonos o pago contra entrega: anúlalo también en Pedidos.";
 
 /** An order on store credit goes on without the sale. */
 const isOpenWithoutCredit = (sale: StoreRow, order: StoreRow) =>
   !isVoid(order) && firstText(sale.layawayId, order.layawayId) === "";
 
 function needsPerson(order: StoreRow): boolean {
-  const isGuideAsked = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)));
-  const isPaidAtDoor = isCashOnDeliveryMethod(order.paymentMethod) && isOrderDelivered(order);
-  return getCustomOrderPaidAmount(order) > 0 || hasEnvios99GuideCreated(order) || isGuideAsked || isPaidAtDoor;
+  const shipment = getEnvios99Shipment(order);
+  const isGuideAsked = isEnvios99GuideJobPending(toFields(shipment));
+  // A carrier keeps what it has collected until it pays the store. The store's own courier doesn't.
+  const isWithCarrier = shipment !== undefined || isForCarrier(order.shipping);
+  const isOwed = isWithCarrier && isCashOnDeliveryMethod(order.paymentMethod) && isOrderDelivered(order);
+  return getCustomOrderPaidAmount(order) > 0 || hasEnvios99GuideCreated(order) || isGuideAsked || isOwed;
 }
 
 /** The order says who voided its sale, when and why, and what came back. */

@@ -82,6 +82,25 @@ const returnFromDoor: Story = async function* (desk) {
   };
 };
 
+const undoAfterDoor: Story = async function* (desk) {
+  const { ordered } = await (await desk.anywhere()).sellAs([lamp], { ...sent("7000"), ...atDoor });
+  const id = ordered?.id ?? "";
+  yield { what: "Eva will pay 97,000 at her door", adds: {} };
+  let notice = await (await desk.online()).takeStep(id, "send");
+  yield { what: `The courier leaves with the lamp: ${notice}`, adds: { stock: -50_000 } };
+  notice = await (await desk.online()).takeStep(id, "hand over");
+  yield {
+    what: `She has it, and has paid: ${notice}`,
+    adds: { collected: 97_000, forCouriers: 7_000, profit: 40_000, capital: 50_000 },
+  };
+  const application = await desk.onceSent();
+  const sale = application.getLists().sales.find(({ deliveredFromOrderId }) => deliveredFromOrderId === id);
+  yield {
+    what: `It was another lamp, and the sale is voided: ${await application.voidSale(sale?.id ?? "")}`,
+    adds: { collected: -97_000, forCouriers: -7_000, profit: -40_000, capital: -50_000, stock: 50_000 },
+  };
+};
+
 const travelOverNewYear: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([lamp], { ...sent("7000"), ...atDoor });
   yield { what: "Eva will pay 97,000 at her door", adds: {} };
@@ -140,5 +159,5 @@ const settleAfterNewYear: Story = async function* (desk) {
 
 export const deliveries = [
   ...[bringByCourier, payCourierAtDoor, dealWithCarrier],
-  ...[returnFromDoor, travelOverNewYear, settleAfterNewYear, buyOnline],
+  ...[returnFromDoor, undoAfterDoor, travelOverNewYear, settleAfterNewYear, buyOnline],
 ];
