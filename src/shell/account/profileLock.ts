@@ -18,6 +18,14 @@ export function setProfileSelectorLocked(uid: string, storeId: string, isLocked 
   else removeStored(getLockKey(uid, storeId));
 }
 
+/** Whether anybody has got into this store since the device came to it. */
+export const wasStoreEntered = (uid: string, storeId: string) => readStored(getEntryKey(uid, storeId)) === "1";
+
+export function noteStoreEntered(uid: string, storeId: string, isEntered = true): void {
+  if (isEntered) writeStored(getEntryKey(uid, storeId), "1");
+  else removeStored(getEntryKey(uid, storeId));
+}
+
 /**
  * Who works in a store that is shown anew, given who did last. A lock stays, even if the device was too full to store
  * it. A store that asks at each start who is there trusts nobody from before. Somebody who is choosing a profile goes
@@ -46,3 +54,4 @@ function asksAtStart(storeId: string): boolean {
 }
 
 const getLockKey = (uid: string, storeId: string) => `velm-profile-locked-${uid}-${storeId}`;
+const getEntryKey = (uid: string, storeId: string) => `quorvi-store-entered-${uid}-${storeId}`;

@@ -3,7 +3,7 @@ import { createBusinessProfileActions } from "../../admin/businessProfile/applyB
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
-import { isProfileSelectorLocked } from "../account/profileLock";
+import { isProfileSelectorLocked, noteStoreEntered } from "../account/profileLock";
 import { loadProfiles } from "../loading/teamProfiles";
 import { showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
@@ -25,6 +25,7 @@ export function onActiveStoreChange(storeId: string): void {
 /** Goes to another store of the account, with whoever is at the device. */
 export function moveToStore(storeId: string): void {
   const { profileLockActive: wasLocked } = useSession.getState();
+  noteStoreEntered(getAccountDataOwner(), storeId, false);
   onActiveStoreChange(storeId);
   // Before a locked store nobody has said who they are, and they would be taken for the next one's administrator.
   if (wasLocked) lockCurrentProfile();

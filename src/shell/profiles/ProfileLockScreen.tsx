@@ -1,8 +1,10 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { getTeamProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
+import { wasStoreEntered } from "../account/profileLock";
 import { disconnectDevice } from "../actions/disconnectDevice";
 import { findTrustedProfile } from "../actions/openProfile";
 import OtherStoreButtons from "../gates/OtherStoreButtons";
@@ -37,6 +39,8 @@ export default function ProfileLockScreen() {
       : getTeamProfileRoleLabel(profile.role, false, language);
   // A list that couldn't be read is empty too: then nobody may make themselves the administrator.
   const mayCreateFirst = !profiles.length && session.areProfilesKnown && session.currentUserData?.role === "master";
+  // Whoever came from another store may have no profile here. A till where people work offers no other store to passers-by.
+  const mayGoBack = !profiles.length || !wasStoreEntered(getAccountDataOwner(), store.id);
 
   return (
     <main className="mx-auto flex w-full grow max-w-xl flex-col justify-center gap-6 p-4">
@@ -70,10 +74,11 @@ export default function ProfileLockScreen() {
       {mayCreateFirst && (
         <FirstProfileForm storeId={store.id} storeMode={store.profileSecurityMode} isRestaurant={isRestaurant} />
       )}
-      {/* Whoever came from another store may have no profile here. */}
-      <div className="flex flex-wrap justify-center gap-2 empty:hidden">
-        <OtherStoreButtons storeId={store.id} />
-      </div>
+      {mayGoBack && (
+        <div className="flex flex-wrap justify-center gap-2 empty:hidden">
+          <OtherStoreButtons storeId={store.id} />
+        </div>
+      )}
       <button type="button" onClick={disconnectDevice} className="min-h-11 text-muted underline underline-offset-2">
         {translate("Salir y desconectar dispositivo", "Sign out and disconnect device")}
       </button>

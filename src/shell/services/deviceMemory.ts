@@ -1,17 +1,28 @@
 import { useEffect } from "react";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { noteStoreEntered } from "../account/profileLock";
 import { rememberLastStore } from "../boot/lastStore";
 import { useCollections } from "../state/collections";
+import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 
-/** Remembers the profile of each store, so that somebody who comes back finds it open under the one they used last. */
+/**
+ * Remembers the profile of each store, so that somebody who comes back finds it open under the one they used last, and that
+ * somebody got in there.
+ */
 export function useDeviceMemory(): void {
   const uid = useSession(({ authUser }) => authUser?.uid ?? "");
   const storeId = useSession(getActiveStoreId);
   useEffect(() => {
     if (uid && storeId) rememberLastStore(uid, storeId);
   }, [uid, storeId]);
+
+  const isOpen = useOpenStore(({ profile }) => profile !== null);
+  useEffect(() => {
+    if (uid && storeId && isOpen) noteStoreEntered(getAccountDataOwner(), storeId);
+  }, [uid, storeId, isOpen]);
 
   useEffect(() => {
     if (!uid || !storeId) return;
