@@ -45,14 +45,11 @@ test("yesterday's sale is voided by nobody who only manages orders, and changed 
   await till.getByRole("article").getByRole("button", { name: "Pedir eliminación" }).click();
   const question = till.getByRole("dialog", { name: "Pedir eliminación" });
   await question.getByLabel("Observación para el administrador").fill("Eran dos botellas");
-  await question.getByRole("button", { name: "Pedir eliminación" }).click();
+  await question.getByRole("button", { name: "Pedir edición" }).click();
   await till.getByText("Solicitud enviada al administrador").waitFor();
   const [asked] = await cloud.list("authorization_logs");
-  expect(asked).toMatchObject({ type: "sale_adjustment", requestedAction: "delete", saleId: "v1", status: "pending" });
+  expect(asked).toMatchObject({ type: "sale_adjustment", requestedAction: "edit", saleId: "v1", status: "pending" });
 
-  // The administrators decide that the sale is changed instead of voided.
-  const yes = { type: "sale_adjustment", requestedAction: "edit", saleId: "v1", profileId: "cashier" };
-  await cloud.write("authorization_logs", String(asked?.id), { ...yes, updatedAt: new Date().toISOString() });
   await cloud.approveRequests();
   await till.goBack();
   await till.getByRole("complementary").getByRole("button", { name: "Ventas" }).click();

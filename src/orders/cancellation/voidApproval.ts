@@ -13,9 +13,12 @@ type Rights = Pick<OrderPermissions, "canVoidSales">;
  * looked up when somebody presses the button.
  */
 export function isDeletionAsked(entry: OrderListEntry, { canVoidSales }: Rights): boolean {
-  if (canVoidSales || !isCompletedSale(entry) || !entry.saleId) return false;
-  return Date.now() - toValidDate(entry.date ?? entry.createdAt).getTime() > OWN_CORRECTION_MS;
+  return !canVoidSales && isCompletedSale(entry) && isEarlierSale(entry);
 }
+
+/** Whether the entry shows a sale that is nobody's own to correct any more. */
+export const isEarlierSale = ({ saleId, date, createdAt }: OrderListEntry): boolean =>
+  Boolean(saleId) && Date.now() - toValidDate(date ?? createdAt).getTime() > OWN_CORRECTION_MS;
 
 /**
  * Whether only others can void the order. Its payments count by themselves, so there is no sale that somebody could ask

@@ -116,6 +116,17 @@ test("what a person, a place or a page can't do isn't offered", () => {
 });
 
 test.each([
+  { what: "an earlier sale", order: {}, isAsked: true },
+  { what: "one that was made just now", order: { date: new Date().toISOString() }, isAsked: false },
+  { what: "store credit", order: { paymentMethod: "Fiado" }, isAsked: false },
+  { what: "what the cart can't take", order: {}, hasEditTransaction: () => false, isAsked: false },
+])("whoever can't change $what asks to: $isAsked", ({ order, hasEditTransaction = () => true, isAsked }) => {
+  const permissions = { ...owner, canEditOrdersInCart: false };
+  const earlier = { saleId: "v1", date: "2026-03-05", ...order };
+  expect(listLabels(earlier, { permissions, hasEditTransaction }).includes("Pedir edición")).toBe(isAsked);
+});
+
+test.each([
   { canVoidSales: true, owed: 0, says: undefined },
   { canVoidSales: false, owed: 9_000, says: undefined },
   { canVoidSales: false, owed: 0, says: "Pídelo a un administrador" },

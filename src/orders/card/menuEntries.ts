@@ -17,7 +17,7 @@ import {
 } from "lucide-react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
-import { hasCustomOrderBalanceDue, isVoid } from "../../core/rules/orderState";
+import { hasCustomOrderBalanceDue, isOnStoreCredit, isVoid } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../customers/customerRecord";
@@ -33,7 +33,7 @@ import { getShippingManagementBlockReason } from "../../shipping/quotes/shipping
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
-import { isDeletionAsked, isLeftToAdministrators } from "../cancellation/voidApproval";
+import { isDeletionAsked, isEarlierSale, isLeftToAdministrators } from "../cancellation/voidApproval";
 import { isPublicFormOrder } from "../formOrders";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderPlace } from "../screen/ordersPageState";
@@ -117,6 +117,12 @@ function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Off
       run: actions.startOrderEdit,
     },
     {
+      label: "Pedir edición",
+      icon: Pencil,
+      isShown: mayAskForEdit(order, context),
+      run: actions.requestSaleEdit,
+    },
+    {
       label: "Actualizar valores de Mercado Libre",
       icon: RefreshCw,
       isShown: permissions.canViewOrderProfit && toFields(order.marketplace).provider === "mercadolibre",
@@ -138,6 +144,13 @@ function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Off
     },
   ];
 }
+
+/** Whether the administrators can let this person change a sale. Store credit they change themselves. */
+export const mayAskForEdit = (
+  order: OrderListEntry,
+  { actions, hasEditTransaction }: Pick<OrderMenuContext, "actions" | "hasEditTransaction">,
+): boolean =>
+  actions.requestSaleEdit !== undefined && isEarlierSale(order) && !isOnStoreCredit(order) && hasEditTransaction(order);
 
 function listCustomerMatters(order: OrderListEntry, { actions, customers }: OrderMenuContext): Offer[] {
   const chatLink = buildWhatsAppChatLink(order, customers);

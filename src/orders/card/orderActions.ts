@@ -22,6 +22,8 @@ export interface OrderActions {
   dispatchOrder?: OrderAction;
   confirmOrderDelivery?: OrderAction;
   startOrderEdit?: OrderAction;
+  /** Asks the administrators to let a sale be changed, for whoever may not do it alone. */
+  requestSaleEdit?: OrderAction;
   copyPurchaseReceipt?: OrderAction;
   openFormAnswers?: OrderAction;
   openMadeToOrderPayment?: OrderAction;

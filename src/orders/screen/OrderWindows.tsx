@@ -6,9 +6,10 @@ import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { AskDeletionDialog } from "../cancellation/AskDeletionDialog";
+import { AskChangeDialog, type WantedChange } from "../cancellation/AskChangeDialog";
 import { CancelOrderDialog } from "../cancellation/CancelOrderDialog";
 import { findCurrentEntry } from "../cancellation/currentRecords";
+import { mayAskForEdit } from "../card/menuEntries";
 import { createFormAnswerSharing } from "../detail/formAnswerSharing";
 import { OrderDetailView } from "../detail/OrderDetailView";
 import { OrderFormAnswersModal } from "../detail/OrderFormAnswersModal";
@@ -34,9 +35,10 @@ export interface OpenWindows {
   answered: Fields | null;
   /** For each of these orders a dialog is open, which its field names. */
   cancelled: OrderListEntry | null;
-  unwanted: OrderListEntry | null;
   edited: OrderListEntry | null;
   paid: OrderListEntry | null;
+  /** The completed sale that somebody can't change or void alone. */
+  asked: WantedChange | null;
   shared: SharedReceipt | null;
 }
 
@@ -46,9 +48,9 @@ export const NO_WINDOWS: OpenWindows = {
   audited: null,
   answered: null,
   cancelled: null,
-  unwanted: null,
   edited: null,
   paid: null,
+  asked: null,
   shared: null,
 };
 
@@ -72,7 +74,7 @@ interface OrderWindowsProps {
 
 export function OrderWindows(props: OrderWindowsProps) {
   const { windows, show, rows, cards, guideStore, showNotification } = props;
-  const { detail, audited, answered, cancelled, unwanted, edited, paid, shared } = windows;
+  const { detail, audited, answered, cancelled, edited, paid, asked, shared } = windows;
   const { onAddMadeToOrderPayment, getTransferAccount } = props.shell.actions;
   const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
   const shownOrder = useMemo(() => detail && followOpenEntry(detail.entry, rows), [detail, rows]);
@@ -122,7 +124,14 @@ export function OrderWindows(props: OrderWindowsProps) {
       {cancelled && (
         <CancelOrderDialog entry={cancelled} shell={props.shell} onClose={() => show({ cancelled: null })} />
       )}
-      {unwanted && <AskDeletionDialog entry={unwanted} shell={props.shell} onClose={() => show({ unwanted: null })} />}
+      {asked && (
+        <AskChangeDialog
+          {...asked}
+          shell={props.shell}
+          isEditable={mayAskForEdit(asked.entry, { ...cards.page, ...cards.openMenu })}
+          onClose={() => show({ asked: null })}
+        />
+      )}
       {edited && <CashOnDeliveryEditDialog entry={edited} shell={props.shell} onClose={() => show({ edited: null })} />}
       {paid && (
         <MadeToOrderPayment

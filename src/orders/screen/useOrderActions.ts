@@ -63,11 +63,16 @@ export function useOrderActions(source: OrderActionsSource) {
         if (!requestOrderCancellation(current.current, cancelled, permissions)) return;
         if (!isLeftToAdministrators(cancelled, permissions)) {
           const isAsked = needsApprovalToVoid(cancelled, current.current, permissions);
-          return show(isAsked ? { unwanted: cancelled } : { cancelled });
+          return show(isAsked ? { asked: { entry: cancelled, requestedAction: "delete" } } : { cancelled });
         }
         const what = isOnStoreCredit(cancelled) ? "Este fiado ya se pagó" : "Este encargo ya se entregó";
         showNotification(`${what}. Pide a un administrador que lo anule.`, "error");
       },
+      // Stores without an inventory have no cart: they void a sale, and type it anew.
+      ...(onEditOrderInCart &&
+        !permissions.canEditOrdersInCart && {
+          requestSaleEdit: (entry: OrderListEntry) => show({ asked: { entry, requestedAction: "edit" } }),
+        }),
       startOrderEdit(edited) {
         // Somebody who can't change it there is told why by the sale screen.
         if (permissions.canEditOrdersInCart) return onEditOrderInCart?.(edited);

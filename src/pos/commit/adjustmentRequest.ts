@@ -8,7 +8,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import type { PosStores } from "../sale/posSaleState";
 import { leaveToOperation } from "./restaurantBills";
 
-interface AdjustmentRequest {
+export interface AdjustmentRequest {
   /** An id that is made once for each request. */
   id: string;
   transaction: StoreRow;

@@ -29,7 +29,10 @@ export async function findEditApproval(
     isCorrectedInTime(sale.createdAt || sale.date, now),
   );
   if (isInTime) return undefined;
-  throw new EditRefusal("Ya no puedes cambiar esta venta sin autorización. Toca «Pedir edición» en la lista del día.");
+  const elsewhere = settings.restaurantMode ? "" : ", o en Pedidos si es de otro día";
+  throw new EditRefusal(
+    `Ya no puedes cambiar esta venta sin autorización. Toca «Pedir edición» en la lista del día${elsewhere}.`,
+  );
 }
 
 /** Marks the approval as used. It counts once, and only with the change that it was given for. */

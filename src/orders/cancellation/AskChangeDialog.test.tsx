@@ -1,0 +1,29 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { askForAdjustment } from "../../pos/commit/adjustmentRequest";
+import { createTestShell } from "../../pos/testing/posShell";
+import { find, findButton, insert, prepareTestPage, type TextField } from "../../ui/controls/testing/testPage";
+import { OrderRow } from "../list/orderRow";
+import { AskChangeDialog } from "./AskChangeDialog";
+
+vi.mock("../../pos/commit/adjustmentRequest", () => ({ askForAdjustment: vi.fn(async () => true) }));
+
+const show = prepareTestPage();
+
+test.each([
+  { opened: "delete", press: "Pedir eliminación", requestedAction: "delete" },
+  // Whoever came to have it deleted, and to sell another size.
+  { opened: "delete", press: "Pedir edición", requestedAction: "edit" },
+  { opened: "edit", press: "Pedir edición", requestedAction: "edit" },
+] as const)("opened to $opened a sale, «$press» asks for that", async ({ opened, press, requestedAction }) => {
+  const sale = { id: "v1", total: 60_000 };
+  const shell = createTestShell({ data: { allSales: [sale] } });
+  const { entry } = new OrderRow("sale", sale);
+  const onClose = vi.fn();
+  show(<AskChangeDialog entry={entry} requestedAction={opened} shell={shell} isEditable onClose={onClose} />);
+  act(() => insert(find<TextField>("textarea"), "Se lleva la M"));
+  await act(async () => findButton(press).click());
+  const request = { id: expect.any(String), transaction: sale, requestedAction, observation: "Se lleva la M" };
+  expect(askForAdjustment).toHaveBeenLastCalledWith(shell, request);
+  expect(onClose).toHaveBeenCalledOnce();
+});
