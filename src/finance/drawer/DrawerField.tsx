@@ -1,0 +1,62 @@
+import { useState } from "react";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { findLikelyDrawer, type ReachableDrawer } from "./openDrawers";
+
+const TEXTS = {
+  leaves: { of: "De la caja de", none: "No sale de una caja abierta", title: "¿De qué caja sale?" },
+  arrives: { of: "A la caja de", none: "No entra a una caja abierta", title: "¿A qué caja entra?" },
+};
+
+interface MovedCash {
+  /** Whether the money leaves a drawer or comes into one. */
+  money: keyof typeof TEXTS;
+  amount: number;
+  /** False while the money moves in another account than "Efectivo". */
+  isCash?: boolean;
+  /** The turn that is proposed. One's own is, if it holds as much. */
+  proposed?: string;
+}
+
+interface DrawerChoice extends Pick<MovedCash, "money"> {
+  /** None where nobody has to say anything. */
+  drawers: readonly ReachableDrawer[];
+  /** The turn that the record of this money notes as its `shiftId`; empty for none. */
+  shiftId: string;
+  choose: (shiftId: string) => void;
+}
+
+/**
+ * Asks whose drawer the money of a window leaves, or comes into:
+ *
+ *     const drawer = useDrawerChoice(shell.data.drawers, { money: "leaves", amount });
+ *     <DrawerField {...drawer} />
+ *     save({ ...form, shiftId: drawer.shiftId })
+ *
+ * Whoever gives money back for a colleague whose drawer is open hands in that turn as `proposed`.
+ */
+export function useDrawerChoice(
+  drawers: readonly ReachableDrawer[],
+  { money, amount, isCash = true, proposed }: MovedCash,
+): DrawerChoice {
+  const [chosen, choose] = useState<string>();
+  if (!isCash) return { money, drawers: [], shiftId: "", choose };
+  const wanted = chosen ?? proposed ?? findLikelyDrawer(drawers, amount);
+  // Its turn may end while the window is open.
+  const isOpen = drawers.some(({ shiftId }) => shiftId === wanted);
+  return { money, drawers, shiftId: isOpen ? wanted : "", choose };
+}
+
+/** One line, and only while a drawer is open. */
+export function DrawerField({ money, drawers, shiftId, choose }: DrawerChoice) {
+  if (drawers.length === 0) return null;
+  const { of, none, title } = TEXTS[money];
+  const options = drawers.map((drawer) => ({ value: drawer.shiftId, label: `${of} ${drawer.name}` }));
+  return (
+    <QuorviSelect
+      modalTitle={title}
+      value={shiftId}
+      options={[...options, { value: "", label: none }]}
+      onChange={choose}
+    />
+  );
+}
