@@ -218,25 +218,42 @@ test.each([
 });
 
 test.each([
-  { keys: "45.000,00", kept: "45000" },
-  { keys: "2500,5", kept: "2500" },
-  { keys: "15,000", kept: "15000" },
-  { keys: "1,500,000", kept: "1500000" },
-  { keys: "1,5000", kept: "15000" },
-])("where money is whole, the keys «$keys» make $kept", ({ keys, kept }) => {
+  { keys: "45.000,00", shown: "45.000,00", kept: "45000" },
+  { keys: "2000,000", shown: "2.000,000", kept: "2000" },
+  { keys: "2500,5", shown: "2.500,5", kept: "2500" },
+  { keys: "15,00", shown: "15,00", kept: "15" },
+  { keys: "15,000", shown: "15.000", kept: "15000" },
+  { keys: "1,500,000", shown: "1.500.000", kept: "1500000" },
+  { keys: "1,5000", shown: "15.000", kept: "15000" },
+  { keys: "1,5000,000", shown: "15.000,000", kept: "15000" },
+  { keys: "45,000.00", shown: "45.000,00", kept: "45000" },
+  { keys: "45,000.000", shown: "45.000,000", kept: "45000" },
+  { keys: "2000,5,", shown: "2.000,5", kept: "2000" },
+  { keys: ",500", shown: "500", kept: "500" },
+])("where money is whole, the keys «$keys» show $shown and make $kept", ({ keys, shown, kept }) => {
   const field = showField("|", MONEY);
   for (const key of keys) insert(field, key);
   expect(value).toBe(kept);
-  expect(readField(field)).toBe(`${formatQuorviNumberInputValue(kept, MONEY)}|`);
+  expect(readField(field)).toBe(`${shown}|`);
+  act(() => field.blur());
+  expect(field.value).toBe(formatQuorviNumberInputValue(kept, MONEY));
 });
 
-test("an amount is corrected after its cents were left out as before them", () => {
+test.each([
+  { before: "2.000,0|", key: "Backspace", after: "2.000,|", kept: "2000" },
+  { before: "2.000,|0", key: "Backspace", after: "20.00|0", kept: "20000" },
+  { before: "2.000|,0", key: "5", after: "20.005|,0", kept: "20005" },
+  { before: "2.0|00,0", key: ",", after: "2.0|00,0", kept: "2000" },
+  { before: "2.000,|0", key: "5", after: "2.000,5|0", kept: "2000" },
+  { before: "2|,0", key: "Backspace", after: "|", kept: "" },
+  { before: "12.3|45", key: ",", after: "12.3|45", kept: "12345" },
+])("where money is whole, $before and the key $key make $after", ({ before, key, after, kept }) => {
   const field = showField("|", MONEY);
-  for (const key of "2500,5") insert(field, key);
-  field.setSelectionRange(4, 5);
-  insert(field, "");
-  for (const key of "75") insert(field, key);
-  expect(value).toBe("25075");
+  for (const typed of before.replace("|", "")) insert(field, typed);
+  const caret = before.indexOf("|");
+  field.setSelectionRange(key === "Backspace" ? caret - 1 : caret, caret);
+  insert(field, key === "Backspace" ? "" : key);
+  expect([readField(field), value]).toEqual([after, kept]);
 });
 
 test.each([

@@ -88,12 +88,14 @@ export function QuorviNumberInput({
     if (autoFocus && field instanceof HTMLInputElement) field.select();
   }, [autoFocus]);
 
-  const openMark = useRef<OpenMark>({});
+  const [openMark, setOpenMark] = useState<OpenMark>({});
+  /** What has come meanwhile from elsewhere, such as a proposed amount, has no cents. */
+  const cents = openMark.value === normalizeQuorviNumberInputValue(value, options) ? openMark.cents : undefined;
 
   const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
-    const read = readNumberChange(input, nativeEvent, options, value, openMark.current);
+    const read = readNumberChange(input, nativeEvent, options, value, { ...openMark, cents });
     const { value: changed, caretTokens } = read;
-    openMark.current = read;
+    setOpenMark(read);
     isJustReached.current = false;
     setCaret({ input, tokens: caretTokens, options });
     onChange?.(createValueChange(changed, input));
@@ -110,7 +112,11 @@ export function QuorviNumberInput({
       type="text"
       inputMode={inputMode}
       className={className}
-      value={isFocused ? formatEditableDraftValue(value, options) : formatQuorviNumberInputValue(value, options)}
+      value={
+        isFocused
+          ? formatEditableDraftValue(value, options) + (cents ?? "")
+          : formatQuorviNumberInputValue(value, options)
+      }
       onChange={change}
       onFocus={(event) => {
         const { selectionStart, selectionEnd, value: text } = event.target;
@@ -126,7 +132,7 @@ export function QuorviNumberInput({
         onClick?.(event);
       }}
       onBlur={(event) => {
-        openMark.current = {};
+        setOpenMark({});
         isKept.current = document.activeElement === event.target;
         setIsFocused(false);
         onBlur?.(event);

@@ -76,12 +76,14 @@ interface NumberChange {
   caretTokens: number;
   /** Its decimals were typed after the mark that isn't the store's. */
   hasOtherMark?: boolean;
-  /** What was typed after the comma of an amount without cents. */
-  droppedCents?: string;
+  /** The comma of an amount without cents, and what follows it. It isn't part of the value, and shows until the field is left. */
+  cents?: string;
+  /** Its digits, as long as all commas among them have turned out to group thousands. */
+  grouped?: string;
 }
 
 /** What the last change has left open: the digits behind a mark can still turn out to be thousands. */
-export type OpenMark = Pick<NumberChange, "hasOtherMark" | "droppedCents">;
+export type OpenMark = Partial<NumberChange>;
 
 /** Reads the input's text after a change. `before` is the caller's value until then. */
 export function readNumberChange(
@@ -89,29 +91,25 @@ export function readNumberChange(
   event: Event,
   options: NumberOptions = {},
   before: unknown = "",
-  { hasOtherMark = false, droppedCents }: OpenMark = {},
+  openMark: OpenMark = {},
 ): NumberChange {
   const caret = selectionStart ?? raw.length;
   const key = (event instanceof InputEvent && event.data) || "";
+  const { hasOtherMark = false } = openMark;
   const cents = getCentsStyle(options);
-  if (options.isMoney && !options.allowDecimal && !cents && caret === raw.length) {
-    const dropped = dropTypedCents(raw, key, normalizeQuorviNumberInputValue(before, options), droppedCents);
-    if (dropped) return dropped;
-  }
-  if (cents) {
-    return readCentsChange({ raw, caret, key, arrived: readArrivedText(event, raw), hasOtherMark }, cents);
-  }
-  if (event instanceof InputEvent && event.inputType === "historyUndo") {
-    // The input has shown it before: its points group.
-    const value = normalizeDecimalInputText(raw.replaceAll(".", ""), options);
-    return { value, caretTokens: countCaretTokens(raw, caret, options) };
-  }
   const arrived = readArrivedText(event, raw);
+  if (cents) return readCentsChange({ raw, caret, key, arrived, hasOtherMark }, cents);
   const isTyped = arrived === undefined;
   // Pasted text is read by itself, and then put where it was inserted.
   const head = isTyped
     ? raw.slice(0, caret)
     : raw.slice(0, Math.max(0, caret - arrived.length)) + readWholeNumber(arrived, options);
+  if (options.isMoney && !options.allowDecimal) return readWholeMoney(head, raw.slice(caret), options, openMark);
+  if (event instanceof InputEvent && event.inputType === "historyUndo") {
+    // The input has shown it before: its points group.
+    const value = normalizeDecimalInputText(raw.replaceAll(".", ""), options);
+    return { value, caretTokens: countCaretTokens(raw, caret, options) };
+  }
   const text = sanitizeEditableNumberText(head + raw.slice(caret), options);
   const value = normalizeQuorviNumberInputValue(text, options);
   // "," becomes "0,".
@@ -120,23 +118,39 @@ export function readNumberChange(
   const joined = isTyped && hasOtherMark ? joinThousands(value, toText(before), options) : value;
   return {
     value: joined,
-    caretTokens: countCaretTokens(head, head.length, options) + gainsZero,
+    caretTokens: listTokens(sanitizeEditableNumberText(head, options), options).length + gainsZero,
     hasOtherMark: joined.includes(".") && (isPoint || hasOtherMark),
   };
 }
 
 /**
- * "45.000,00" on an invoice is forty-five thousand, also for whoever types it. Behind a comma, two digits are cents, and money has
- * none here; a third one says that the comma was meant for thousands.
+ * "45.000,00" on an invoice is forty-five thousand, also for whoever types it: money has no cents here. They stay in sight until the
+ * field is left, so that nobody who has hit the comma for a zero types on. Behind one to three digits, three more say that the comma was
+ * meant for thousands: "1,500,000". Where it was, the point marks the cents.
  */
-function dropTypedCents(raw: string, key: string, before: string, dropped?: string): NumberChange | undefined {
-  const caretTokens = before.length;
-  const added = raw.replace(/\D/g, "").length - before.length;
-  if (before && added === 0 && key.endsWith(",")) return { value: before, caretTokens, droppedCents: "" };
-  if (dropped === undefined || added !== 1 || !/\d$/.test(key)) return undefined;
-  const digits = dropped + key.slice(-1);
-  if (digits.length < 3) return { value: before, caretTokens, droppedCents: digits };
-  return { value: before + digits, caretTokens: caretTokens + digits.length };
+function readWholeMoney(
+  before: string,
+  tail: string,
+  options: NumberOptions,
+  { cents, grouped }: OpenMark,
+): NumberChange {
+  const isPoint = !tail && before.endsWith(".") && before.replace(/\D/g, "") === grouped;
+  let head = isPoint ? `${before.slice(0, -1)},` : before;
+  const commas = [...(head + tail)].filter((character) => character === ",").length;
+  // A second comma marks nothing, nor does one among the digits.
+  if (cents === undefined ? tail && commas > 0 : commas > 1) head = head.replace(/,$/, "");
+  const [whole = "", decimals] = (head + tail).replace(/[^\d,]/g, "").split(",");
+  const isGrouping =
+    decimals !== undefined && decimals.length > 2 && (/^[1-9]\d{0,2}$/.test(whole) || whole === grouped);
+  const hasCents = whole !== "" && decimals !== undefined && !isGrouping;
+  const sign = options.allowNegative && head.trim().startsWith("-") ? "-" : "";
+  const digits = isGrouping ? whole + decimals : whole;
+  return {
+    value: normalizeQuorviNumberInputValue(sign + digits, options),
+    caretTokens: head.replace(hasCents ? /[^\d,]/g : /\D/g, "").length,
+    cents: hasCents ? `,${decimals}` : undefined,
+    grouped: isGrouping || (whole === grouped && !isPoint) ? digits : undefined,
+  };
 }
 
 /** A number that didn't come key by key: pasted, dropped, dictated or filled in. Undefined for keys. */
@@ -188,8 +202,8 @@ export function getCaretFromTokenCount(text: string, count: number, options: Num
 function listTokens(text: string, options: NumberOptions): RegExpExecArray[] {
   const cents = getCentsStyle(options);
   if (cents) return [...text.matchAll(cents.mark === "," ? /[\d,]/g : /[\d.]/g)];
-  const { allowDecimal } = options;
-  return [...text.matchAll(allowDecimal ? /[\d.,]/g : /\d/g)];
+  // The points of a whole number group, and a comma there stands before cents.
+  return [...text.matchAll(options.allowDecimal ? /[\d.,]/g : /[\d,]/g)];
 }
 
 const plainStyle = new Intl.NumberFormat("en", {
