@@ -3,14 +3,7 @@ import { isAdministratorProfile } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { joinNames } from "../../core/rules/text";
-import type { Notification, ShowNotification } from "../../ui/feedback/notification";
-
-/** A notice about a lost phone, with a list of stores to go through, doesn't leave by itself. */
-const UNTIL_READ: Notification["action"] = {
-  label: "Entendido",
-  onClick: () => {},
-  durationMs: Number.POSITIVE_INFINITY,
-};
+import { type ShowNotification, UNTIL_READ } from "../../ui/feedback/notification";
 
 /**
  * Tells somebody who has given an administrator a new PIN where it doesn't hold; false where the account has no other store.

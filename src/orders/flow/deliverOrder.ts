@@ -12,11 +12,19 @@ import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { isBalancePaidAtDoor, isCustomOrderPaidInParts } from "../../sales/customOrders/customOrderState";
 import { isApprovedCatalogPayment, isPaidPickupAwaitingDelivery } from "../../sales/records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
+import { UNTIL_READ } from "../../ui/feedback/notification";
 import { settleBalanceAtDoor } from "../customOrders/finalPayment";
-import { deliverInCloud, getDeliveredPaymentStatus, isDelivered, isSaleOfAnother } from "../sync/orderDeliverySync";
+import {
+  deliverInCloud,
+  getDeliveredPaymentStatus,
+  isDelivered,
+  isSaleOfAnother,
+  SOLD_BY_ANOTHER_DELIVERY,
+} from "../sync/orderDeliverySync";
 import { buildDeliverySale } from "./deliverySale";
 import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
 import { explainOrderFailure, OrderRefusal } from "./orderRefusals";
+import { describeDeliverer, describeSoldBefore } from "./soldBefore";
 
 /** Asks whether the buyer has it, and then hands the order over. */
 export function confirmOrderDelivery(order: Fields, shell: OrderDeliveryShell): void {
@@ -80,9 +88,17 @@ export async function deliverOrder(order: Fields, shell: OrderDeliveryShell): Pr
       return;
     }
     console.error("No se pudo completar la entrega:", error);
-    shell.actions.showNotification(explainOrderFailure(error, "No se pudo completar la entrega"), "error");
+    const soldBefore = explainSoldBefore(error, handover, shell);
+    if (soldBefore) shell.actions.showNotification(soldBefore, "warning", UNTIL_READ);
+    else shell.actions.showNotification(explainOrderFailure(error, "No se pudo completar la entrega"), "error");
     void shell.actions.onRefreshRecords("orders");
   }
+}
+
+/** Empty unless the buyer's money may have been taken twice. */
+function explainSoldBefore(error: unknown, { sale }: Handover, { settings }: OrderDeliveryShell): string {
+  if (!sale || !(error instanceof OrderRefusal) || error.code !== "remote-order-delivered") return "";
+  return describeSoldBefore(error.order, sale, settings.selectedProfile?.id ?? "");
 }
 
 type Handover = Omit<OrderDelivery, "order">;
@@ -99,6 +115,7 @@ function describeHandover(order: Fields, newSaleId: string, shell: OrderDelivery
       status: "delivered",
       paymentStatus: getDeliveredPaymentStatus(order),
       deliveredAt: now,
+      ...describeDeliverer(shell.settings.selectedProfile),
       ...settleBalanceAtDoor({ ...order, id: toText(order.id) }, now),
       saleId: sale?.id ?? earlierSaleId,
       updatedAt: now,
@@ -114,7 +131,7 @@ async function readOpenOrder(order: Fields, shell: OrderDeliveryShell): Promise<
   const place = ownerDoc(shell.settings.shippingOwnerUid, "orders", id);
   const stored = (await awaitCloudWrite(() => getDocFromServer(place))).data();
   if (!stored) throw new OrderRefusal("remote-order-missing", order, "entregar");
-  if (isDelivered(stored)) throw new OrderRefusal("remote-order-delivered", order, "entregar");
+  if (isDelivered(stored)) throw new OrderRefusal("remote-order-delivered", { ...stored, id }, "entregar");
   return { ...stored, id };
 }
 
@@ -131,11 +148,12 @@ async function handOver(order: StoreRow, handover: Handover, shell: OrderDeliver
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = shell.settings;
   const { id: orderId } = order;
   const { sale, baseFingerprint, deliveredOrderPatch } = handover;
-  const { deliveredAt, saleId } = deliveredOrderPatch;
-  const appliedOrder = { id: orderId, storeId, deliveredAt, saleId };
+  const appliedOrder = { ...deliveredOrderPatch, id: orderId, storeId };
   const operation = createOutboxOperation({ storeId, operationType: "deliver", entityId: orderId });
   const delivery = { orderId, baseFingerprint, appliedOrder, appliedSale: sale };
   const landing = await deliverInCloud(operation, { ownerUid }, delivery);
+  // Another device may have been quicker by a moment: the order says whose it was.
+  if (landing === SOLD_BY_ANOTHER_DELIVERY) await readOpenOrder(order, shell);
   if (typeof landing === "string") throw new OrderRefusal(landing, order, "entregar");
   if (landing.sale && sale) shell.actions.onCloudRecordsWritten("sales", [{ ...landing.sale, id: sale.id }]);
   // Other changes of the order on this device keep waiting for their turn.

@@ -418,18 +418,22 @@ test("two devices that deliver an order at once sell it once", async () => {
 });
 
 test.each([
-  { what: "cancelled", before: "canceled", says: "El pedido esta anulado y no se puede entregar." },
-  { what: "delivered", before: "delivered", says: "El pedido ya fue entregado." },
+  { what: "cancelled", before: { status: "canceled" }, says: "El pedido esta anulado y no se puede entregar." },
+  {
+    what: "delivered",
+    before: { status: "delivered", deliveredByProfileId: "luis", deliveredByProfileName: "Luis" },
+    says: "Pedido QV-7: ya lo cobró Luis. Si recibiste $\u00a040.000, sobran en tu caja.",
+  },
   { what: "cancelled a moment ago", meanwhile: "canceled", says: "El pedido esta anulado y no se puede entregar." },
 ])("an order that another device has $what isn't delivered", async ({ before, meanwhile, says }) => {
-  const order = await takeOrder({ ...onItsWay, ...(before && { status: before }) }, onItsWay);
+  const order = await takeOrder({ ...onItsWay, ...before }, onItsWay);
   const change = () => cloud((store) => store.update("orders", order.id, { status: meanwhile }));
   if (meanwhile) answerInTurn(answers, async (write) => change().then(write));
   const { page, notices, queued } = openPage();
   await deliverOrder(order, page);
   expect(notices).toEqual([says]);
   expect(queued).toEqual([]);
-  expect(await readOrder(order)).toEqual({ ...onItsWay, status: before ?? meanwhile });
+  expect(await readOrder(order)).toEqual({ ...onItsWay, ...(before ?? { status: meanwhile }) });
   expect(await listSales()).toEqual([]);
 });
 

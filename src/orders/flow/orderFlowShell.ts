@@ -4,6 +4,7 @@ import type { RecordServices, TeamNotices, Workplace } from "../../sales/records
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { BalanceSettledAtDoor } from "../customOrders/finalPayment";
+import type { Deliverer } from "./soldBefore";
 
 /** What the steps of an order need of the application, read at the moment of a tap. */
 export interface OrderFlowShell {
@@ -40,7 +41,7 @@ export interface OrderDelivery {
   baseFingerprint: string;
 }
 
-interface DeliveredOrderPatch extends BalanceSettledAtDoor {
+interface DeliveredOrderPatch extends BalanceSettledAtDoor, Deliverer {
   status: "delivered";
   paymentStatus: "paid" | "partial";
   deliveredAt: string;

@@ -17,7 +17,8 @@ const MESSAGES: Readonly<Record<string, string>> = {
 export class OrderRefusal extends Error {
   constructor(
     readonly code: string,
-    order: Fields,
+    /** As far as it is known. */
+    readonly order: Fields,
     /** The step that was refused. */
     step: "despachar" | "entregar" | "cobrar",
   ) {

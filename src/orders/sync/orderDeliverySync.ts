@@ -27,6 +27,7 @@ import type { SyncSession } from "../../local-first/sync/syncSession";
 import { isBalancePaidAtDoor } from "../../sales/customOrders/customOrderState";
 import { isMadeOfOrder } from "../../sales/records/saleOrderLinks";
 import { settleBalanceAtDoor } from "../customOrders/finalPayment";
+import type { Deliverer } from "../flow/soldBefore";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */
 export interface OrderDeliveryPayload {
@@ -42,7 +43,7 @@ export interface OrderDeliveryPayload {
 /** The order has another sale than this delivery made: another device was first. */
 export const SOLD_BY_ANOTHER_DELIVERY = "remote-delivery-sale-mismatch";
 
-type DeliveredOrder = RecordOutcome["record"] & { deliveredAt?: string; saleId?: string };
+type DeliveredOrder = RecordOutcome["record"] & Deliverer & { deliveredAt?: string; saleId?: string };
 
 /**
  * Sends a delivery to the cloud. If somebody else has changed, voided or delivered the order meanwhile, a person
@@ -140,6 +141,8 @@ async function deliver(
     status: "delivered",
     paymentStatus: getDeliveredPaymentStatus(order),
     deliveredAt,
+    deliveredByProfileId: appliedOrder.deliveredByProfileId,
+    deliveredByProfileName: appliedOrder.deliveredByProfileName,
     ...settleBalanceAtDoor({ ...order, id: orderId }, deliveredAt),
     ...(isLate && { enteredAt: getCloudTime() }),
     saleId: appliedOrder.saleId ?? "",

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { UNTIL_READ } from "../../ui/feedback/notification";
 import { setNotification, showNews, showNotification, useNotices } from "./notices";
 
 beforeEach(() => void vi.useFakeTimers());
@@ -41,6 +42,26 @@ test("somebody reads what their own press has done before the news that came mea
   vi.advanceTimersByTime(4_000);
   expect(useNotices.getState().notification?.msg).toBe("Pedido nuevo: Mesa 7.");
   vi.advanceTimersByTime(4_000);
+  expect(useNotices.getState().notification).toBeNull();
+});
+
+test("what somebody has to read is back after each notice that covered it, until they close it", () => {
+  showNotification("Pedido QV-1: ya lo cobró Ana.", "warning", UNTIL_READ);
+  showNotification("Pedido QV-2: ya lo cobró Ana.", "warning", UNTIL_READ);
+  showNotification("Venta guardada.");
+  showNews("Pedido nuevo: Mesa 4.", "info");
+  const shown = [0, 4_000, 4_000, 3_600_000].map((restMs) => {
+    vi.advanceTimersByTime(restMs);
+    return useNotices.getState().notification?.msg;
+  });
+  const [second, first] = ["Pedido QV-2: ya lo cobró Ana.", "Pedido QV-1: ya lo cobró Ana."];
+  expect(shown).toEqual(["Venta guardada.", "Pedido nuevo: Mesa 4.", second, second]);
+  setNotification(null);
+  expect(useNotices.getState().notification?.msg).toBe(first);
+  showNews("Pedido nuevo: Mesa 7.", "info");
+  expect(useNotices.getState().notification?.msg).toBe("Pedido nuevo: Mesa 7.");
+  vi.advanceTimersByTime(4_000);
+  setNotification(null);
   expect(useNotices.getState().notification).toBeNull();
 });
 

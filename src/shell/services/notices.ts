@@ -1,6 +1,6 @@
 import { create } from "zustand";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import type { Notification, ShowNotification } from "../../ui/feedback/notification";
+import { type Notification, type ShowNotification, UNTIL_READ } from "../../ui/feedback/notification";
 import { isMenuOpen } from "../../ui/menu/isMenuOpen";
 
 /** What the application tells or asks, on whatever screen the person is. */
@@ -40,8 +40,15 @@ export const showNotification: ShowNotification = (msg, type = "success", action
   show({ msg, type, action });
 };
 
+/** Notices that nobody has read yet, and that another one covers. */
+let covered: Notification[] = [];
+
+const staysUntilRead = (notice: Notification | null) => notice?.action === UNTIL_READ;
+
 function show(notification: Notification): void {
   const { type, action } = notification;
+  const { notification: shown } = useNotices.getState();
+  if (shown && staysUntilRead(shown)) covered.push(shown);
   setNotification(notification);
   let restMs = action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS;
   hiding = setInterval(() => {
@@ -73,7 +80,7 @@ export const showNews: ShowNotification = (msg, type = "success", action) => {
   const { notification } = useNotices.getState();
   const news = { msg, type, action };
   rememberNotice(msg, type);
-  if (!notification || notification === shownNews) {
+  if (!notification || notification === shownNews || staysUntilRead(notification)) {
     shownNews = news;
     show(news);
   } else waitingNews = news;
@@ -90,14 +97,21 @@ export function rememberNotice(msg: Notification["msg"], type: Notification["typ
 export function setNotification(notification: Notification | null): void {
   clearInterval(hiding);
   useNotices.setState({ notification });
-  if (notification || !waitingNews) return;
-  shownNews = waitingNews;
-  waitingNews = null;
-  show(shownNews);
+  if (notification) return;
+  if (waitingNews) {
+    shownNews = waitingNews;
+    waitingNews = null;
+    show(shownNews);
+    return;
+  }
+  const unread = covered.pop();
+  if (unread) show(unread);
 }
 
 /** Removes the button of a notice: its text can still be read, but there is nothing left to undo. */
 export function withdrawNoticeAction(): void {
+  covered = [];
+  if (staysUntilRead(useNotices.getState().notification)) setNotification(null);
   useNotices.setState(({ notification }) => ({ notification: notification && { ...notification, action: undefined } }));
 }
 

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import { buildSaleFingerprint } from "../../core/rules/cloudValues";
-import { listOutboxOperations } from "../../local-first/outbox";
+import { createClientMutationId, listOutboxOperations } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
@@ -13,7 +13,29 @@ const { useSession } = await import("../state/session");
 const { runPassForPerson } = await import("./outboxSync");
 
 test.each([
-  { what: "was handed over there is sold once", status: "delivered", sales: [], left: 0 },
+  {
+    what: "a colleague has handed over is sold once, and whoever took its money here hears what that means",
+    status: "delivered",
+    deliverer: { deliveredByProfileId: "luis", deliveredByProfileName: "Luis" },
+    sales: [],
+    left: 0,
+    says: "Pedido QV-1024: ya lo cobró Luis. Si recibiste $\u00a020.000, sobran en tu caja.",
+  },
+  {
+    what: "the same person has handed over there is sold once",
+    status: "delivered",
+    deliverer: { deliveredByProfileId: "ana" },
+    sales: [],
+    left: 0,
+    says: "El pedido ya fue entregado.",
+  },
+  {
+    what: "an earlier version has handed over there is sold once",
+    status: "delivered",
+    sales: [],
+    left: 0,
+    says: "Pedido QV-1024: ya se cobró en otro dispositivo. Si lo pagaron dos veces, sobran $\u00a020.000 en tu caja.",
+  },
   {
     what: "has another sale, and isn't there yet, waits for a person",
     status: "pending_delivery",
@@ -27,11 +49,13 @@ test.each([
     sales: ["mine"],
     left: 1,
   },
-])("handed over without a network, an order that $what", async ({ status, theirs, sales, left }) => {
+])("handed over without a network, an order that $what", async ({ status, deliverer, theirs, sales, left, says }) => {
   setAccountDataOwner(session.ownerUid);
   const authUser = { uid: session.ownerUid, email: "ana@quorvi.test", displayName: "Ana", isAnonymous: false };
-  useSession.setState({ authUser, activeStoreId: "s1", isOnline: true });
-  const order = { id: `o-${status}-${left}`, storeId: "s1", status: "pending_delivery", total: 20_000, items: [] };
+  const selectedProfile = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
+  useSession.setState({ authUser, activeStoreId: "s1", isOnline: true, selectedProfile });
+  const number = { orderNumber: "QV-1024" };
+  const order = { id: createClientMutationId("o"), storeId: "s1", status: "pending_delivery", ...number, items: [] };
   const sale = { id: "mine", storeId: "s1", total: 20_000, deliveredFromOrderId: order.id };
   useCollections.setState({ orders: [order], sales: [] });
   await queueOfflineDelivery({
@@ -48,7 +72,7 @@ test.each([
   });
   expect(useCollections.getState().sales).toMatchObject([{ id: "mine" }]);
   await cloud((store) => {
-    store.set("orders", order.id, { ...order, status, saleId: "theirs" });
+    store.set("orders", order.id, { ...order, ...deliverer, status, saleId: "theirs" });
     store.set("sales", "theirs", { ...sale, id: "theirs", ...theirs });
   });
 
@@ -58,5 +82,5 @@ test.each([
   expect(useCollections.getState().orders).toMatchObject([{ saleId: left ? "mine" : "theirs" }]);
   const waiting = await listOutboxOperations({ storeId: "s1" });
   expect(waiting.filter(({ entityId }) => entityId === order.id)).toHaveLength(left);
-  expect(useNotices.getState().notification?.msg).toBe(left ? undefined : "El pedido ya fue entregado.");
+  expect(useNotices.getState().notification?.msg).toBe(says);
 });
