@@ -222,7 +222,7 @@ test("money that a guest gets back is missing from the turn that gives it, whene
       const [sales, shifts] = (["sales", "shifts"] as const).map((name) =>
         account.find(name, { storeId: "s1" }).map(([id, row]) => ({ ...row, id })),
       ) as [{ id: string }[], { id: string }[]];
-      const records = { storeSales: sales, allSales: sales, orders: [], layaways: [], shifts };
+      const records = { storeSales: sales, allSales: sales, orders: [], layaways: [], storeFinances: [], shifts };
       return ["of-luis", "of-rosa"].map((id) =>
         getTurnCash({ ...shifts.find((shift) => shift.id === id), id }, records),
       );

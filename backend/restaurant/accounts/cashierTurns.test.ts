@@ -133,7 +133,14 @@ async function playNight(seed: number): Promise<string[]> {
         account.find(name, { storeId: "s1" }).map(([id, row]): StoreRow => ({ ...row, id })),
       ),
     );
-    const records = { storeSales: sales ?? [], allSales: sales ?? [], orders: [], layaways: [], shifts: shifts ?? [] };
+    const records = {
+      storeSales: sales ?? [],
+      allSales: sales ?? [],
+      orders: [],
+      layaways: [],
+      storeFinances: [],
+      shifts: shifts ?? [],
+    };
     for (const [id, cash] of drawers) {
       const turn = records.shifts.find((shift) => shift.id === id) ?? { id };
       const { expectedCash } = getTurnCash(turn, records);

@@ -149,7 +149,14 @@ describe("the deletion of a sale", () => {
     await openAdministration().decideAuthorization(await request("sale_adjustment", deletion), "approved");
     const allSales = [{ ...(await inCloud("sales", "v1")), id: "v1" }];
     const shifts = [{ ...(await inCloud("shifts", "yesterday")), id: "yesterday" }, today];
-    const drawer = getTurnCash(today, { storeSales: [], allSales, orders: [], layaways: [], shifts });
+    const drawer = getTurnCash(today, {
+      storeSales: [],
+      allSales,
+      orders: [],
+      layaways: [],
+      storeFinances: [],
+      shifts,
+    });
     expect(drawer).toMatchObject({ cashRefunds: 9, expectedCash: 199_991 });
   });
 

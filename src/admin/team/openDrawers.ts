@@ -78,13 +78,14 @@ async function readTurns(...wanted: QueryFieldFilterConstraint[]): Promise<Store
 async function countDrawer(turn: StoreRow, shifts: readonly StoreRow[]): Promise<OpenDrawer> {
   const storeId = String(turn.storeId);
   const updatedSince = String(turn.startTime);
-  const [sales = [], orders = [], layaways = []] = await Promise.all(
+  const [sales = [], orders = [], layaways = [], storeFinances = []] = await Promise.all(
     TURN_COLLECTIONS.map(async (name) => {
       const reading = { collectionRef: accountCollection(name), storeId, updatedSince };
       return (await readStoreCollectionIncremental(reading)).rows as StoreRow[];
     }),
   );
-  const { expectedCash: cash } = getTurnCash(turn, { storeSales: sales, allSales: sales, orders, layaways, shifts });
+  const records = { storeSales: sales, allSales: sales, orders, layaways, storeFinances, shifts };
+  const { expectedCash: cash } = getTurnCash(turn, records);
   return { storeId, cash };
 }
 

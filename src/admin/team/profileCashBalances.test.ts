@@ -27,7 +27,13 @@ test("open tills hold their base and the cash of their sales, and a closed one i
   const cake = { id: "cake", advanceShiftId: "t1", paymentMethod: "Efectivo", madeToOrderDownPayment: advance };
   const credit = { id: "credit", payments: [{ amount: 3_000, shiftId: "t1" }] };
   expect([
-    ...getProfileCashBalances(shifts, { storeSales: sales, allSales: [], orders: [cake], layaways: [credit] }),
+    ...getProfileCashBalances(shifts, {
+      storeSales: sales,
+      allSales: [],
+      orders: [cake],
+      layaways: [credit],
+      storeFinances: [],
+    }),
   ]).toEqual([
     ["rosa", 75_000],
     ["eva", 0],

@@ -18,6 +18,10 @@ export interface TurnIncome {
   total: number;
   /** What it gave back for others. */
   refunds: number;
+  /** The shop's own money that was put into it. */
+  paidIn: number;
+  /** What suppliers, couriers or the owner got out of it. */
+  paidOut: number;
 }
 
 /** Each payment lies in one drawer, or in none. Undefined where none lies in this one. */
@@ -26,8 +30,12 @@ export function countPayments({ turn, shifts }: Drawer, payments: readonly Payme
   if (here.length === 0) return undefined;
   const sumOf = (isWanted: (payment: Payment) => boolean) => sum(here.filter(isWanted).map(({ amount }) => amount));
   const settled = sumOf(({ shiftId }) => shiftId !== turn.id);
-  const cash = sumOf(({ isCash, shiftId }) => isCash && shiftId === turn.id) + Math.max(0, settled);
-  return { cash, total: cash + sumOf(({ isCash }) => !isCash), refunds: Math.max(0, -settled) };
+  const paidIn = sumOf(({ isOfShop, amount }) => isOfShop === true && amount > 0);
+  const paidOut = sumOf(({ isOfShop, amount }) => isOfShop === true && amount < 0);
+  const taken = sumOf(({ isCash, isOfShop, shiftId }) => isCash && !isOfShop && shiftId === turn.id);
+  const cash = taken + Math.max(0, settled);
+  const total = cash + sumOf(({ isCash }) => !isCash);
+  return { cash, total, refunds: Math.max(0, -settled), paidIn, paidOut: Math.abs(paidOut) };
 }
 
 /**

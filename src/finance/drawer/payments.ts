@@ -4,12 +4,16 @@ import { toAmount, toNumber } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { type CashChange, getCash, getFirstCash, listCashChanges } from "../../sales/records/cashChanges";
+import type { FinanceRecord } from "../records/financeRecord";
+import { buildFinanceWalletMovement } from "../wallets/financeMovements";
 import { cashWallet } from "../wallets/paymentWallets";
 import { getAdvanceWalletId, listWorkPayments } from "../wallets/saleWallets";
 
 /** Money that somebody paid for a sale, for work that is made to order or on store credit. Below 0, it went back. */
 export interface Payment {
   amount: number;
+  /** The money of the shop itself, which pays a supplier or gets change from the bank. Below 0, it left. */
+  isOfShop?: boolean;
   isCash: boolean;
   /** The turn that took it. */
   shiftId: string;
@@ -43,6 +47,14 @@ export function listCreditPayments(layaway: Fields): Payment[] {
     ...payments.flatMap((payment) => takeAndReturn(payment, isVoid(layaway) && layaway)),
     ...returned.flatMap((payment) => takeAndReturn(payment, { canceledAt: payment.returnedAt })),
   ];
+}
+
+/** What a movement of the finances put into a drawer, or took out of it. Nothing where none was named, or it was no cash. */
+export function listShopPayments(finance: FinanceRecord): Payment[] {
+  const movement = finance.shiftId ? buildFinanceWalletMovement(finance) : null;
+  if (movement?.walletId !== cashWallet.id) return [];
+  const amount = movement.direction === "credit" ? movement.amount : -movement.amount;
+  return [{ amount, isOfShop: true, isCash: true, shiftId: toText(finance.shiftId) }];
 }
 
 function takeAndReturn({ amount: paid, shiftId: turnId }: Fields, returned: Fields | false): Payment[] {

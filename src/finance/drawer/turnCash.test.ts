@@ -12,7 +12,7 @@ const cashSale = (id: string, total: number, more = {}) => ({
   ...more,
 });
 
-test("the drawer holds its base and the cash of the turn's own sales, without those that were voided", () => {
+test("the drawer holds its base, the cash of the turn's own sales that weren't voided, and what the shop's payments have left", () => {
   const paymentBreakdown = [
     { method: "Efectivo", baseAmount: 30_000 },
     { method: "Tarjeta", baseAmount: 20_000 },
@@ -24,8 +24,23 @@ test("the drawer holds its base and the cash of the turn's own sales, without th
     cashSale("4", 7_000, { status: "canceled" }),
     cashSale("5", 8_000, { shiftId: "general" }),
   ];
-  const income = { cashSales: 42_000, cashAdvances: 0, cashRefunds: 0, otherSales: 29_000, expectedCash: 92_000 };
-  expect(getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], shifts: [] })).toEqual(income);
+  const storeFinances = [
+    { id: "supplier", type: "expense", walletId: "cash", amount: 24_000, shiftId: "t1" },
+    { id: "by transfer", type: "expense", walletId: "nequi", amount: 500_000, shiftId: "t1" },
+    { id: "out of no drawer", type: "expense", walletId: "cash", amount: 300_000 },
+    {
+      id: "change",
+      type: "payment_wallet",
+      movementType: "wallet_deposit",
+      walletId: "cash",
+      amount: 10_000,
+      shiftId: "t1",
+    },
+  ];
+  const income = { cashSales: 42_000, cashAdvances: 0, cashRefunds: 0, otherSales: 29_000 };
+  expect(
+    getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], storeFinances, shifts: [] }),
+  ).toEqual({ ...income, paidIn: 10_000, paidOut: 24_000, expectedCash: 78_000 });
 });
 
 test("what is paid in cash for a cake lies in the drawer of the turn that took it, until the cake is cancelled", () => {
@@ -49,7 +64,8 @@ test("what is paid in cash for a cake lies in the drawer of the turn that took i
   };
   const byTransfer = { ...cake, id: "by-transfer", paymentMethod: "Transferencia" };
   const count = (id: string, orders: StoreRow[]) =>
-    getTurnCash({ id }, { storeSales: [], allSales: [], orders, layaways: [], shifts: [] }).expectedCash;
+    getTurnCash({ id }, { storeSales: [], allSales: [], orders, layaways: [], storeFinances: [], shifts: [] })
+      .expectedCash;
   expect(count("t1", [cake, byTransfer])).toBe(30_000);
   expect(count("t2", [cake, byTransfer])).toBe(60_000);
   expect(count("t1", [{ ...cake, status: "canceled" }, byTransfer])).toBe(0);
@@ -90,7 +106,14 @@ test("what is paid in cash on store credit lies in the drawer of the turn that t
   const sale = { id: "sale", orderId: "order", paymentMethod: "Fiado", total: 100_000, shiftId: "t2" };
   const count = (layaway: StoreRow, ofCredit: StoreRow = order) =>
     ["t1", "t2"].map((id) => {
-      const records = { storeSales: [sale], allSales: [], orders: [ofCredit], layaways: [layaway], shifts: [] };
+      const records = {
+        storeSales: [sale],
+        allSales: [],
+        orders: [ofCredit],
+        layaways: [layaway],
+        storeFinances: [],
+        shifts: [],
+      };
       return getTurnCash({ id }, records).expectedCash;
     });
   expect(count(credit)).toEqual([20_000, 65_000]);
@@ -131,6 +154,7 @@ test("what is voided or taken back after its turn was counted is given back out 
     ],
     orders: [cake],
     layaways: [{ ...voided, id: "credit", payments }, openCredit],
+    storeFinances: [],
     shifts: [yesterday, today, elsewhere],
   };
   expect(getTurnCash(today, records)).toMatchObject({ cashSales: 0, cashRefunds: 13_800, expectedCash: 76_200 });
@@ -150,7 +174,14 @@ test("whoever voids a colleague's earlier sale gives the money back, unless the 
   const voided = { status: "canceled", canceledAt: "2026-03-05T10:00:00Z", canceledByProfileId: "beto" };
   const allSales = [cashSale("sale", 50_000, voided)];
   const count = (...shifts: StoreRow[]) => {
-    const records = { storeSales: [], allSales, orders: [], layaways: [], shifts: [ofAna, ...shifts] };
+    const records = {
+      storeSales: [],
+      allSales,
+      orders: [],
+      layaways: [],
+      storeFinances: [],
+      shifts: [ofAna, ...shifts],
+    };
     return shifts.map((open) => getTurnCash(open, records).expectedCash);
   };
   expect(count(ofBeto)).toEqual([50_000]);
@@ -179,7 +210,7 @@ test("what changes about a sale after its turn was counted is paid or given back
   const reduced = edit(sold, 5, charge(7_000));
   const count = (sale: StoreRow) =>
     shifts.slice(1).map((ofTurn) => {
-      const records = { storeSales: [sale], allSales: [sale], orders: [], layaways: [], shifts };
+      const records = { storeSales: [sale], allSales: [sale], orders: [], layaways: [], storeFinances: [], shifts };
       const { cashSales, cashRefunds, otherSales, expectedCash } = getTurnCash(ofTurn, records);
       expect([otherSales, expectedCash]).toEqual([0, cashSales - cashRefunds]);
       return expectedCash;
@@ -214,7 +245,8 @@ test("it stays right through a day of sales, edits, voids and news from other de
   ];
   const seen = changes.map((change) => {
     sales = change(sales);
-    return getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], shifts }).cashSales;
+    return getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], storeFinances: [], shifts })
+      .cashSales;
   });
   expect(seen).toEqual([12_000, 12_500, 6_500, 6_500, 6_800, 0, 5_520]);
 });
@@ -236,6 +268,7 @@ test("a turn in which the year's books were closed goes on expecting what it too
       allSales: [],
       orders: [],
       layaways: [],
+      storeFinances: [],
       shifts: [],
     });
     return { expectedCash, otherSales };

@@ -5,12 +5,13 @@ import { toText } from "../../core/rules/text";
 import { createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { workAtOnce } from "../../core/runtime/slices";
-import { addUp, isDeletedTurnSale, NOTHING, readClosedTurnSales } from "../yearClose/turnSales";
+import type { FinanceRecord } from "../records/financeRecord";
+import { addUp, isDeletedTurnMoney, isDeletedTurnSale, mapParts, readClosedTurnSales } from "../yearClose/turnSales";
 import { countPayments, type Drawer, type TurnIncome } from "./cashMoves";
-import { listAdvances, listCreditPayments, listSalePayments } from "./payments";
+import { listAdvances, listCreditPayments, listSalePayments, listShopPayments } from "./payments";
 
 /** Collections in which other devices may have added to a shift. */
-export const TURN_COLLECTIONS = ["sales", "orders", "layaways"] as const;
+export const TURN_COLLECTIONS = ["sales", "orders", "layaways", "finances"] as const;
 
 /** The records from which a shift's money comes. */
 export interface TurnRecords {
@@ -19,6 +20,7 @@ export interface TurnRecords {
   allSales: readonly StoreRow[];
   orders: readonly StoreRow[];
   layaways: readonly StoreRow[];
+  storeFinances: readonly FinanceRecord[];
   /** All turns, for what an earlier one had taken. */
   shifts: readonly StoreRow[];
 }
@@ -36,6 +38,10 @@ interface TurnCash {
    * guests had paid elsewhere.
    */
   cashRefunds: number;
+  /** The shop's own money that was put into the drawer. */
+  paidIn: number;
+  /** Paid to suppliers, couriers and lenders, or taken out by somebody. */
+  paidOut: number;
   /** Cards, transfers and whatever else isn't in the drawer. */
   otherSales: number;
   /** The cash that the drawer should hold. */
@@ -45,6 +51,7 @@ interface TurnCash {
 /** What a turn brought in. The money of what was voided went back: where its turn was counted before, out of a later one. */
 export function getTurnCash(turn: StoreRow, { shifts, ...records }: TurnRecords): TurnCash {
   const { sales, advances } = readersOf(shifts)(turn)(records);
+  const { paidIn, paidOut } = sales;
   const cashSales = withoutDust(sales.cash);
   const cashAdvances = withoutDust(advances.cash);
   const cashRefunds = withoutDust(sales.refunds + advances.refunds);
@@ -52,8 +59,10 @@ export function getTurnCash(turn: StoreRow, { shifts, ...records }: TurnRecords)
     cashSales,
     cashAdvances,
     cashRefunds,
+    paidIn,
+    paidOut,
     otherSales: Math.max(0, withoutDust(sales.total - cashSales)),
-    expectedCash: withoutDust(toNumber(turn.baseAmount) + cashSales + cashAdvances - cashRefunds),
+    expectedCash: withoutDust(toNumber(turn.baseAmount) + cashSales + cashAdvances - cashRefunds + paidIn - paidOut),
   };
 }
 
@@ -79,11 +88,15 @@ function createDrawerReader(drawer: Drawer) {
   const followWork = follow((order) =>
     order.madeToOrderDownPayment ? countPayments(drawer, listAdvances(order)) : undefined,
   );
+  const followMoney = follow((finance: FinanceRecord) => {
+    const isCounted = finance.shiftId === drawer.turn.id && !(closed && isDeletedTurnMoney(closed, finance));
+    return isCounted ? countPayments(drawer, listShopPayments(finance)) : undefined;
+  });
   const countCredit = rememberPerRecord((layaway: StoreRow) => countPayments(drawer, listCreditPayments(layaway)));
-  return ({ storeSales, allSales, orders, layaways }: Omit<TurnRecords, "shifts">) => {
+  return ({ storeSales, allSales, orders, layaways, storeFinances }: Omit<TurnRecords, "shifts">) => {
     const credits = markVoided(layaways.filter(countCredit), orders).map(countCredit);
     return {
-      sales: addUp([followSales(storeSales), followVoided(allSales), closed]),
+      sales: addUp([followSales(storeSales), followVoided(allSales), followMoney(storeFinances), closed]),
       advances: addUp([followWork(orders), ...credits]),
     };
   };
@@ -99,15 +112,17 @@ function markVoided(layaways: readonly StoreRow[], orders: readonly StoreRow[]):
   );
 }
 
-function follow(count: (record: StoreRow) => TurnIncome | undefined) {
+function follow<Row extends StoreRow>(count: (record: Row) => TurnIncome | undefined) {
   const followSum = createTally({
     begin: () => addUp([]),
-    count: (sums, record: StoreRow, sign) => {
-      const { cash, total, refunds } = count(record) ?? NOTHING;
-      sums.cash += sign * cash;
-      sums.total += sign * total;
-      sums.refunds += sign * refunds;
+    count: (sums, record: Row, sign) => {
+      const income = count(record);
+      if (income)
+        Object.assign(
+          sums,
+          mapParts((name) => sums[name] + sign * income[name]),
+        );
     },
   });
-  return (records: readonly StoreRow[]) => workAtOnce(followSum(records));
+  return (records: readonly Row[]) => workAtOnce(followSum(records));
 }

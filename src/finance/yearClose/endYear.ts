@@ -13,7 +13,7 @@ import { buildOpeningBalance, isOfUnsettledWallet } from "../wallets/openingBala
 import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
 import { describeMoney, type ExportedYear } from "./exportedYear";
 import { createAdvanceFilter } from "./openAdvances";
-import { hadArrivedBy, isClosedSale, listTurnSales } from "./turnSales";
+import { hadArrivedBy, isClosedSale, listTurnMoney, listTurnSales } from "./turnSales";
 
 const toFinanceRef = toCollectionRef("finances");
 
@@ -43,7 +43,7 @@ export function endYear(source: FinanceExportSource, exportedAt: string, setting
       ...settled.flatMap(({ counterparts }) => counterparts),
     ],
     settledGroups: settled.map((group) => [...group.movements, ...group.counterparts].map(toFinanceRef)),
-    turnSales: listTurnSales(sales),
+    turnSales: [...listTurnSales(sales), ...listTurnMoney(finances)],
   } satisfies Partial<ExportedYear>;
 }
 

@@ -19,7 +19,7 @@ export interface ExportedYear {
    * that cancel it out until then.
    */
   settledGroups: readonly (readonly CollectionRef[])[];
-  /** The sales of turns that are still open when the books are closed. */
+  /** What lies in drawers, or has left them, by the sales and movements that are deleted. */
   turnSales: readonly TurnSale[];
 }
 

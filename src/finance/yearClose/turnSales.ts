@@ -6,15 +6,19 @@ import { toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { countPayments, type Drawer, type TurnIncome } from "../drawer/cashMoves";
-import { listSalePayments, type Payment } from "../drawer/payments";
+import { listSalePayments, listShopPayments, type Payment } from "../drawer/payments";
+import type { FinanceRecord } from "../records/financeRecord";
 
-/** What an open turn had sold when the books were closed. The sales are deleted, but their cash is still in the drawer. */
+/**
+ * What an open turn had sold, and paid for the shop, when the books were closed. The records are deleted, but the cash is still in
+ * the drawer, or gone.
+ */
 export interface ClosedTurnSales extends TurnIncome {
   /** When the books were closed. The cloud had these sales by then. */
   closedAt: string;
 }
 
-/** What a turn needs of a sale: a year has tens of thousands of them. */
+/** What a turn needs of a sale, or of a movement of the shop's money: a year has tens of thousands of them. */
 export interface TurnSale extends Fields {
   updatedAt: unknown;
   payments: readonly Payment[];
@@ -23,18 +27,17 @@ export interface TurnSale extends Fields {
 /** True for sales that are deleted with a closed year. One that is still to be collected at the buyer's door stays. */
 export const isClosedSale = (sale: Fields): boolean => isFinanceEligibleSale(sale) || isVoid(sale);
 
-export const listTurnSales = (sales: readonly Fields[]): TurnSale[] =>
-  sales
+export const listTurnSales = (sales: readonly Fields[]) => listTurnPayments(sales, listSalePayments);
+export const listTurnMoney = (finances: readonly FinanceRecord[]) => listTurnPayments(finances, listShopPayments);
+
+const listTurnPayments = <Row extends Fields>(rows: readonly Row[], list: (row: Row) => Payment[]): TurnSale[] =>
+  rows
     .filter(({ shiftId }) => shiftId)
-    .map((sale) => ({
-      updatedAt: sale.updatedAt || sale.createdAt || sale.date,
-      payments: listSalePayments(sale),
-    }));
+    .map((row) => ({ updatedAt: row.updatedAt || row.createdAt || row.date, payments: list(row) }));
 
 export function readClosedTurnSales({ closedYearSales }: Fields): ClosedTurnSales | undefined {
-  const { closedAt, cash, total, refunds } = toFields(closedYearSales);
-  if (!closedAt) return undefined;
-  return { closedAt: toText(closedAt), cash: toNumber(cash), total: toNumber(total), refunds: toNumber(refunds) };
+  const { closedAt, ...noted } = toFields(closedYearSales);
+  return closedAt ? { ...mapParts((name) => toNumber(noted[name])), closedAt: toText(closedAt) } : undefined;
 }
 
 /** Whether the cloud had this version of the sale when the books were closed. Every change updates the time. */
@@ -44,8 +47,12 @@ export function hadArrivedBy({ updatedAt, createdAt, date }: Fields, closedAt: u
 }
 
 /** Another device may still have the deleted sale for a while, which would then count twice. */
-export const isDeletedTurnSale = ({ closedAt }: Pick<ClosedTurnSales, "closedAt">, sale: Fields): boolean =>
-  isClosedSale(sale) && !isLocallyDirtyRecord(sale) && hadArrivedBy(sale, closedAt);
+export const isDeletedTurnSale = (closed: Pick<ClosedTurnSales, "closedAt">, sale: Fields): boolean =>
+  isClosedSale(sale) && isDeletedTurnMoney(closed, sale);
+
+/** The same for a movement of the shop's money: all of those that a turn notes go with their year. */
+export const isDeletedTurnMoney = ({ closedAt }: Pick<ClosedTurnSales, "closedAt">, finance: Fields): boolean =>
+  !isLocallyDirtyRecord(finance) && hadArrivedBy(finance, closedAt);
 
 /** Adds cash that the turn gives back for a sale of a closed year. `closedAt` is when that year was closed. */
 export function addClosedRefund(turn: Fields, cash: number, closedAt: string): ClosedTurnSales {
@@ -78,14 +85,19 @@ export function isBeingClosed(turn: Fields, sale: Fields): boolean {
 /** Takes such a sale out again, since it was voided: its cash is no longer in the drawer. */
 export function takeOutClosedSale(drawer: Drawer, sale: Fields): ClosedTurnSales {
   const { closedAt, ...known } = readClosedTurnSales(drawer.turn) ?? { ...NOTHING, closedAt: "" };
-  const { cash, total, refunds } = countPayments(drawer, listSalePayments(sale)) ?? NOTHING;
-  return { ...addUp([known, { cash: -cash, total: -total, refunds: -refunds }]), closedAt };
+  const gone = countPayments(drawer, listSalePayments(sale)) ?? NOTHING;
+  return { ...mapParts((name) => withoutDust(known[name] - gone[name])), closedAt };
 }
 
-export const NOTHING: TurnIncome = { cash: 0, total: 0, refunds: 0 };
-
-export const addUp = (incomes: readonly (TurnIncome | undefined)[]): TurnIncome => ({
-  cash: withoutDust(sum(incomes.map((income) => income?.cash ?? 0))),
-  total: withoutDust(sum(incomes.map((income) => income?.total ?? 0))),
-  refunds: withoutDust(sum(incomes.map((income) => income?.refunds ?? 0))),
+export const mapParts = (read: (name: keyof TurnIncome) => number): TurnIncome => ({
+  cash: read("cash"),
+  total: read("total"),
+  refunds: read("refunds"),
+  paidIn: read("paidIn"),
+  paidOut: read("paidOut"),
 });
+
+export const NOTHING = mapParts(() => 0);
+
+export const addUp = (incomes: readonly (TurnIncome | undefined)[]): TurnIncome =>
+  mapParts((name) => withoutDust(sum(incomes.map((income) => income?.[name] ?? 0))));

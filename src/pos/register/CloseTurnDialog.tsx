@@ -32,6 +32,7 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
   const allSales = usePosShell(({ data }) => data.allSales);
   const orders = usePosShell(({ data }) => data.orders);
   const layaways = usePosShell(({ data }) => data.layaways);
+  const storeFinances = usePosShell(({ data }) => data.storeFinances);
   const shifts = usePosShell(({ data }) => data.shifts);
   const countedCash = usePosSale((sale) => sale.countedCash);
   const { pending, handleClick: close } = useClickGuard(() => closeCashTurn(stores));
@@ -40,8 +41,11 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
     for (const name of [...TURN_COLLECTIONS, "shifts"] as const) void refresh(name);
   }, [refresh]);
   if (!turn) return null;
-  const records = { storeSales, allSales, orders, layaways, shifts };
-  const { cashSales, cashAdvances, cashRefunds, otherSales, expectedCash } = getTurnCash(turn, records);
+  const records = { storeSales, allSales, orders, layaways, storeFinances, shifts };
+  const { cashSales, cashAdvances, cashRefunds, paidIn, paidOut, otherSales, expectedCash } = getTurnCash(
+    turn,
+    records,
+  );
   return (
     <FormDialog
       tellsFaults
@@ -57,6 +61,8 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
         <AmountLine label={texts.cashSales}>+{formatMoney(cashSales)}</AmountLine>
         {cashAdvances > 0 && <AmountLine label="Abonos en efectivo:">+{formatMoney(cashAdvances)}</AmountLine>}
         {cashRefunds > 0 && <AmountLine label="Devoluciones de otros turnos:">-{formatMoney(cashRefunds)}</AmountLine>}
+        {paidIn > 0 && <AmountLine label="Dinero que se ingresó:">+{formatMoney(paidIn)}</AmountLine>}
+        {paidOut > 0 && <AmountLine label="Pagos y retiros:">-{formatMoney(paidOut)}</AmountLine>}
         <AmountLine label="Total Efectivo Esperado:" className="border-line border-t pt-1.5 font-bold">
           {formatMoney(expectedCash)}
         </AmountLine>

@@ -233,16 +233,25 @@ test("a drawer that has given back money in the old year goes on lacking it in t
     // A restaurant's guests had paid before anybody opened a turn.
     const cashChanges = [{ amount: -400, changedAt: canceledAt, shiftId: "t2" }];
     store.set("sales", "at-table", { ...cash, shiftId: "general", total: 5_000, cashChanges, updatedAt: canceledAt });
+    const rent = {
+      type: "profit",
+      amount: 2_000,
+      walletId: "cash",
+      shiftId: "t2",
+      date: canceledAt,
+      updatedAt: canceledAt,
+    };
+    store.set("finances", "rent", { storeId: "s1", ...rent });
   });
   const countDrawer = async () => {
-    const [allSales = [], shifts = []] = await cloud((store) =>
-      ["sales", "shifts"].map((name) => store.list(name).map(([id, row]) => ({ ...row, id }))),
+    const [allSales = [], shifts = [], storeFinances = []] = await cloud((store) =>
+      ["sales", "shifts", "finances"].map((name) => store.list(name).map(([id, row]) => ({ ...row, id }))),
     );
     const turn = shifts.find(({ id }) => id === "t2") ?? expect.unreachable();
-    return getTurnCash(turn, { storeSales: allSales, allSales, orders: [], layaways: [], shifts });
+    return getTurnCash(turn, { storeSales: allSales, allSales, orders: [], layaways: [], storeFinances, shifts });
   };
   const before = await countDrawer();
-  expect(before).toMatchObject({ cashSales: 1_000, cashRefunds: 47_400, expectedCash: 43_600 });
+  expect(before).toMatchObject({ cashSales: 1_000, cashRefunds: 47_400, paidOut: 2_000, expectedCash: 41_600 });
   for (const _ of ["this year", "an empty one after it"]) {
     expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
     expect(await countDrawer()).toEqual(before);

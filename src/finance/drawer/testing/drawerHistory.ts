@@ -1,9 +1,11 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { noteCashChange } from "../../../sales/records/cashChanges";
+import type { FinanceRecord } from "../../records/financeRecord";
 import {
   addClosedSales,
   isBeingClosed,
   isClosedSale,
+  listTurnMoney,
   listTurnSales,
   takeOutClosedSale,
 } from "../../yearClose/turnSales";
@@ -13,8 +15,19 @@ const TEAM = ["ana", "beto", "caro"];
 const METHODS = ["Efectivo", "Efectivo", "Efectivo", "Tarjeta", "Transferencia"];
 
 /** The rules by which a till and a year's close write. */
-const ownRules = { noteCashChange, listTurnSales, addClosedSales, takeOutClosedSale };
+const ownRules = { noteCashChange, listTurnSales, listTurnMoney, addClosedSales, takeOutClosedSale };
 export type WritingRules = typeof ownRules;
+
+/** The ways in which finances tell of the shop's own money, each with what it does to the drawer that it names. */
+const MOVEMENTS: readonly (readonly [sign: number, fields: object])[] = [
+  [-1, { type: "expense", category: "supplier_purchase", walletId: "cash" }],
+  [-1, { type: "profit", direction: "debit", financeDirection: "outflow", walletId: "cash" }],
+  [-1, { type: "store_delivery_wallet", financeDirection: "outflow", direction: "debit", walletId: "cash" }],
+  [1, { type: "capital", financeDirection: "income", transactionType: "income", walletId: "cash", chargeId: "loan" }],
+  [1, { type: "payment_wallet", movementType: "wallet_deposit", direction: "credit", walletId: "cash" }],
+  [1, { type: "cash_on_delivery_wallet", direction: "debit", arrivalWalletId: "cash" }],
+  [0, { type: "expense", category: "supplier_purchase", walletId: "nequi" }],
+];
 
 /**
  * Some random days of a small shop: the records that Quorvi would have, and beside them what really lies in each drawer, noted by
@@ -24,9 +37,11 @@ export class DrawerHistory {
   sales: readonly StoreRow[] = [];
   orders: readonly StoreRow[] = [];
   layaways: readonly StoreRow[] = [];
+  finances: readonly FinanceRecord[] = [];
   shifts: readonly StoreRow[] = [];
   /** Sales that the year's close has deleted, and that a device may still have. */
   closedSales: readonly StoreRow[] = [];
+  closedFinances: readonly FinanceRecord[] = [];
   /** What lies in each drawer. */
   readonly drawers = new Map<string, number>();
   readonly diary: string[] = [];
@@ -48,8 +63,9 @@ export class DrawerHistory {
     const common = [this.openTurn, this.openTurn, this.closeTurn, this.sell, this.sell, this.sell, this.sell];
     const later = [this.change, this.correct, this.void, this.void, this.takeAdvance, this.payWork, this.callOff];
     const credit = [this.sellOnCredit, this.payCredit, this.takeBack, this.cancelCredit];
+    const shopMoney = [this.moveShopMoney, this.moveShopMoney, this.deleteMovement];
     const rare = this.draw(12) === 0 ? [this.closeYear] : [this.returnToGuest];
-    const event = this.pick([...common, ...later, ...credit, ...rare]);
+    const event = this.pick([...common, ...later, ...credit, ...shopMoney, ...rare]);
     const noted = event.call(this, this.pick(TEAM));
     if (noted) this.diary.push(`${this.now} ${event.name}: ${noted}`);
   }
@@ -62,7 +78,8 @@ export class DrawerHistory {
   getRecords(isLate = false): TurnRecords {
     const allSales = isLate ? [...this.sales, ...this.closedSales] : this.sales;
     const storeSales = allSales.filter(({ status }) => status !== "canceled");
-    return { storeSales, allSales, orders: this.orders, layaways: this.layaways, shifts: this.shifts };
+    const storeFinances = isLate ? [...this.finances, ...this.closedFinances] : this.finances;
+    return { storeSales, allSales, orders: this.orders, layaways: this.layaways, storeFinances, shifts: this.shifts };
   }
 
   listOpenTurns(): readonly StoreRow[] {
@@ -310,10 +327,32 @@ export class DrawerHistory {
     return `${layaway.id} by ${person}`;
   }
 
+  /** Somebody pays for the shop, takes money home or brings some, out of any drawer that is open. */
+  private moveShopMoney(person: string): string | undefined {
+    const turn = this.findTurn(person);
+    if (!turn) return;
+    const [sign, fields] = this.pick(MOVEMENTS);
+    const amount = (1 + this.draw(20)) * 1_000;
+    const noted = { id: `f${++this.count}`, shiftId: turn.id, amount, createdAt: this.now, updatedAt: this.now };
+    this.finances = [...this.finances, { ...fields, ...noted, moved: sign * amount }];
+    this.move(turn.id, sign * amount);
+    return `${noted.id} in ${turn.id}, ${sign * amount}`;
+  }
+
+  /** It was noted by mistake: no money had moved. */
+  private deleteMovement(): string | undefined {
+    const known = this.finances.filter(({ updatedAt }) => String(updatedAt) > this.closedAt);
+    const finance = known.length > 0 ? this.pick(known) : undefined;
+    if (!finance) return;
+    this.finances = this.finances.filter((other) => other !== finance);
+    this.move(finance.shiftId, -Number(finance.moved));
+    return finance.id;
+  }
+
   /** Each open drawer notes what it has of the year's sales. Then they are deleted, some of them only with the next close. */
   private closeYear(): string {
     const sales = this.sales.filter(isClosedSale);
-    const turnSales = this.rules.listTurnSales(sales);
+    const turnSales = [...this.rules.listTurnSales(sales), ...this.rules.listTurnMoney(this.finances)];
     for (const turn of this.listOpenTurns()) {
       const closedYearSales = this.rules.addClosedSales({ turn, shifts: this.shifts }, turnSales, this.now);
       if (closedYearSales) this.shifts = this.replace(this.shifts, turn, { closedYearSales });
@@ -322,6 +361,9 @@ export class DrawerHistory {
     const closed = this.draw(2) ? sales : sales.slice(this.draw(sales.length + 1));
     this.sales = this.sales.filter((sale) => !closed.includes(sale));
     this.closedSales = [...this.closedSales, ...closed];
+    const kept = this.draw(2) ? 0 : this.draw(this.finances.length + 1);
+    this.closedFinances = [...this.closedFinances, ...this.finances.slice(kept)];
+    this.finances = this.finances.slice(0, kept);
     return `${closed.length} of ${sales.length} sales`;
   }
 }

@@ -21,6 +21,7 @@ export default function ProfilesWindow(props: AdminWindowProps) {
   const sales = useCollections((collections) => collections.sales);
   const orders = useCollections((collections) => collections.orders);
   const layaways = useCollections((collections) => collections.layaways);
+  const finances = useCollections((collections) => collections.finances);
   const storeId = store?.id ?? "";
   const cashBalances = useMemo(
     () =>
@@ -29,8 +30,9 @@ export default function ProfilesWindow(props: AdminWindowProps) {
         allSales: getAllStoreSales(sales, storeId),
         orders: getStoreOrders(orders, storeId),
         layaways: getStoreRecords(layaways, storeId),
+        storeFinances: getStoreRecords(finances, storeId),
       }),
-    [shifts, sales, orders, layaways, storeId],
+    [shifts, sales, orders, layaways, finances, storeId],
   );
   if (!store || !profile) return null;
   const team = profiles.filter((other) => other.storeId === store.id);
