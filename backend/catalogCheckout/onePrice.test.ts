@@ -29,7 +29,7 @@ test.each([
   for (let seed = 1; seed <= SHOPPINGS; seed++) {
     const wanted = drawShopping(new SeededChoice(seed));
     const page = priceForBuyer(wanted);
-    // The page offers no extras of weighed goods, and takes no code that changes nothing.
+    // The page offers only the free extras of weighed goods, and takes no code that changes nothing.
     const shopping = { ...wanted, wishes: page.wishes, code: page.promotion?.code ?? "" };
     const cloud = priceInCloud(shopping);
     expect(

@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { buildPublicCatalogSnapshot } from "../../src/catalog/snapshot/buildSnapshot";
+import { toStorefrontCatalog } from "../../src/catalog/snapshot/storefrontCatalog";
 import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { priceCart } from "./priceCart";
@@ -88,4 +90,37 @@ test("buyers of two designs that are printed on the same shirts read which one t
   expect(order(1, 1)()).toBe(80_000);
   expect(order(2, 1)).toThrow("Ya no alcanza para Sol. Quítalo o pide menos.");
   expect(order(3, 1)).toThrow("De Luna solo quedan 2 unidades.");
+});
+
+test("meat by the gram is ordered in the cut that a buyer wants, and with nothing that would cost something for each gram", () => {
+  const addons = [
+    { id: "thin", name: "En bistec", price: 0 },
+    { id: "spiced", name: "Adobada", price: 3_000 },
+  ];
+  const weighed = { weightPricingEnabled: true, weightPricingUnit: "g" as const, madeToOrder: true };
+  const beef: InventoryProduct = { id: "beef", storeId: "s1", name: "Lomo", price: 40, addons, ...weighed };
+  const productGastronomyProfiles = [{ productId: "beef", modifierMinimum: 1 }];
+  const grill = { ...store, businessType: "restaurant", restaurant: { enabled: true, productGastronomyProfiles } };
+  const published = buildPublicCatalogSnapshot({ uid: "ana", store: grill, inventoryItems: [beef] });
+  const thin = [expect.objectContaining({ id: "thin" })];
+  const menu = { addons: thin, restaurantMenu: { modifierMinimum: 1 } };
+  expect(published.products).toMatchObject([menu]);
+  // An earlier version published all extras, and the next one none.
+  const [product] = published.products;
+  const older = { ...published, products: [{ ...product, addons }] } as typeof published;
+  expect(toStorefrontCatalog(older).items).toMatchObject([menu]);
+
+  const shop = {
+    store: grill,
+    settings: buildCatalogStoreSettings(grill),
+    place: { ownerUid: "ana", storeId: "s1" },
+    now: "2026-06-05T12:00:00.000Z",
+    isRestaurant: true,
+    listProducts: () => [beef],
+  };
+  const order = (...addonIds: string[]) => {
+    return priceCart(shop, { items: [{ productId: "beef", quantity: 500, addonIds }] }, { channel: "pickup" }).subtotal;
+  };
+  expect([order("thin"), order()]).toEqual([20_000, 20_000]);
+  expect(() => order("spiced")).toThrow("Elige de nuevo las adiciones de Lomo.");
 });

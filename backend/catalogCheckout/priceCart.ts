@@ -144,7 +144,7 @@ function createGoodsFinder(
       );
     }
     const product = prepare(stored);
-    // Waiters agree with their guests on the extras of weighed dishes, which buyers aren't offered.
+    // Waiters agree with their guests on all extras of weighed dishes. Buyers are only offered the free ones.
     const offered = isByStaff ? { ...product, weightPricingEnabled: false } : product;
     const retail = mapSnapshotProduct(offered, { findCategory });
     const [published] = isWholesale ? buildWholesaleCatalogItems([retail as InventoryProduct], wholesale) : [retail];
@@ -162,7 +162,7 @@ const describeGone = ({ productId }: Wish) => ({ productId, variantId: "", units
  * offers at once.
  */
 function checkChoice(
-  { published, variantId, addonIds }: Goods,
+  { product, published, variantId, addonIds }: Goods,
   { isRestaurant, isByStaff }: { isRestaurant: boolean; isByStaff: boolean },
 ): void {
   const { name } = published;
@@ -174,7 +174,9 @@ function checkChoice(
     throw refuseOrder("cart", text, isRemoved ? { productId: published.id, variantId, unitsLeft: 0 } : undefined);
   }
   const isKnown = getSelectedAddons(published, addonIds).length === addonIds.length;
-  const isOffered = isByStaff || evaluateModifierSelection(published as InventoryProduct, addonIds).valid;
+  const { valid, excess } = evaluateModifierSelection(published as InventoryProduct, addonIds);
+  // Earlier versions published no extras of weighed goods, so buyers of such a catalog can't choose what is compulsory.
+  const isOffered = isByStaff || valid || (isWeightPricedProduct(product) && excess === 0);
   if (!isKnown || !isOffered) {
     throw refuseOrder("cart", `Elige de nuevo las adiciones de ${name}.`);
   }

@@ -56,6 +56,8 @@ const CATEGORIES: Partial<CatalogProduct>[] = [
   {},
 ];
 
+const FREE_ADDON = { id: "a3", name: "A3", price: 0 };
+
 function drawProduct(choice: SeededChoice, id: string): InventoryProduct {
   const price = drawAmount(choice, 80_000);
   const plain = { id, storeId: "store", name: id, price, cost: 0, stock: 9_000, allowMultipleAddons: true };
@@ -72,7 +74,7 @@ function drawProduct(choice: SeededChoice, id: string): InventoryProduct {
     case "both":
       return { ...product, addons, variants: drawVariants(choice) };
     case "weight":
-      return { ...product, ...drawWeighing(choice), addons: choice.of([[], addons]) };
+      return { ...product, ...drawWeighing(choice), addons: choice.of([[], [...addons, FREE_ADDON]]) };
     case "order":
       return { ...product, madeToOrder: true, stock: 0 };
     default:

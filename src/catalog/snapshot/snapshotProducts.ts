@@ -129,13 +129,15 @@ function readTaxonomy(product: CatalogProduct, category: ReturnType<CategoryFind
 
 /**
  * Lists the add-ons that buyers are offered. Custom ones are left out, because their content and price are agreed at the
- * till. So are those of weighed goods: an add-on is charged once for each weighing, and buyers would pay it for each gram.
+ * till. So are those of weighed goods that cost something: an add-on is charged once for each weighing, and buyers would
+ * pay it for each gram.
  */
 export const listPublishedAddons = (product: InventoryProduct): SnapshotAddon[] =>
-  asArray(isWeightPricedProduct(product) ? [] : product.addons)
+  asArray(product.addons)
     .filter(({ type }) => type !== "custom")
     .map(mapSnapshotAddon)
-    .filter(({ id, name }) => id || name);
+    .filter(({ id, name }) => id || name)
+    .filter(({ price }) => !price || !isWeightPricedProduct(product));
 
 /** What a product, its sizes and its extras cost, as `mapSnapshotProduct` publishes it. */
 export const listPublishedPrices = (product: InventoryProduct): PublishedPrices => ({

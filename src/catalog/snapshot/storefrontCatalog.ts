@@ -218,7 +218,8 @@ function toStorefrontItem(product: SnapshotProduct): StorefrontItem {
     weightUnit,
     orderInCategory: product.orderInCategory,
     variants: asArray(product.variants),
-    addons: asArray(product.addons),
+    // Earlier versions also published what weighed goods can't be ordered with: extras that cost something.
+    addons: asArray(product.addons).filter(({ price }) => !weightUnit || !price),
     allowMultipleAddons: product.allowMultipleAddons === true,
     wholesaleEnabled: product.wholesaleEnabled === true,
     wholesalePrice: product.wholesalePrice,
