@@ -2,6 +2,7 @@ import { afterAll, expect, test } from "vitest";
 import { readWallClock } from "../../src/core/rules/wallClock";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
+import { restaurantGuestFlowFunctions } from "../functions/restaurantGuestFlow";
 import { restaurantMenuFunctions } from "../functions/restaurantMenu";
 import { restaurantOrderFunctions } from "../functions/restaurantOrders";
 import { restaurantTableFunctions } from "../functions/restaurantTables";
@@ -10,7 +11,12 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { callFrom } from "../testing/callFrom";
 import { TABLE_COLLECTION } from "./tables";
 
-const functions = { ...restaurantTableFunctions, ...restaurantOrderFunctions, ...restaurantMenuFunctions };
+const functions = {
+  ...restaurantTableFunctions,
+  ...restaurantOrderFunctions,
+  ...restaurantMenuFunctions,
+  ...restaurantGuestFlowFunctions,
+};
 const database = await Database.open();
 afterAll(() => database.close());
 
@@ -163,7 +169,6 @@ test("what was taken without a network goes to the guests it was taken for, and 
     }
   });
   await expect(sendLate("k32", 20, { accountId })).rejects.toThrow("Esa cuenta ya se cerró.");
-  await expect(sendLate("k33", 61, { accountId: "" })).rejects.toThrow("Se tomó hace más de una hora.");
   // The next guests' waiter still saw the former account.
   const next = await sendLate("k34", 5, { accountId });
   expect(await readOrder(next)).toMatchObject({ restaurantAccountId: next.orderId, tableLabel: "Mesa 3" });
@@ -179,4 +184,43 @@ test("dishes cost what they did when the waiter took them, at most an hour ago",
     return (await readOrder(await send("Camila", `wine-${minutes}`, taken)))?.total;
   };
   expect([await price(40), await price(0), await price(-60), await price(180)]).toEqual([6_000, 9_000, 9_000, 6_000]);
+});
+
+test("a table gets what was ordered more than an hour ago without a network, unless others have sat there since", async () => {
+  const [closed, givenBack] = [{ restaurantOpen: false, restaurantStatus: "closed" }, { visitEndedAt: minutesAgo(5) }];
+  const cases: { tableId: string; minutes?: number; since?: () => Promise<unknown>; isLost: boolean }[] = [
+    { tableId: "t20", isLost: false },
+    { tableId: "t21", isLost: true, since: () => sendLater("t21", closed) },
+    { tableId: "t22", isLost: true, since: () => sendLater("t22", givenBack) },
+    { tableId: "t23", isLost: true, since: () => seatGroup("t23") },
+    { tableId: "t24", isLost: true, minutes: 9 * 60 },
+    // They have paid their drinks, and still wait for the rest.
+    { tableId: "t25", isLost: false, since: () => sendLater("t25", {}, closed) },
+  ];
+  const sendLater = async (tableId: string, ...changes: PlainRecord[]) => {
+    for (const [round, change] of changes.entries()) {
+      const { orderId } = await send("Camila", `later-${tableId}-${round}`, { tableId });
+      await database.change((draft) =>
+        new PlainDocuments(draft, accountDataPath("ana")).update("orders", String(orderId), change),
+      );
+    }
+  };
+  const seatGroup = async (tableId: string) => {
+    const form = { kind: "waitlist", guestDisplayName: "Eva", partySize: 2, actionId: "eva" };
+    const { id: entryId, revision } = (await ask("", "restaurantGuestFlowSave", form)).entry as PlainRecord;
+    const seat = { entryId, expectedRevision: revision, tableId, actionId: "seat" };
+    await ask("", "restaurantGuestFlowSeat", seat);
+  };
+  await database.change((draft) => {
+    for (const { tableId } of cases) {
+      new PlainDocuments(draft, "").set(TABLE_COLLECTION, tableId, { ...place, tableCode: tableId.slice(1) });
+    }
+  });
+  for (const { tableId, minutes = 90, since, isLost } of cases) {
+    await since?.();
+    const taken = { tableId, accountId: "", takenAt: minutesAgo(minutes) };
+    const sending = send("Camila", `late-${tableId}`, taken);
+    if (isLost) await expect(sending, tableId).rejects.toThrow("Se tomó hace más de una hora.");
+    else expect(await readOrder(await sending), tableId).toMatchObject({ tableId });
+  }
 });

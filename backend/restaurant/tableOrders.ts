@@ -10,14 +10,17 @@ import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { priceDishes } from "./dishPrices";
-import { isSeated, notSeated } from "./guests/seating";
+import { isSeated, LONGEST_SITTING_MS, notSeated } from "./guests/seating";
+import { wasGivenToGuests } from "./guests/storedGuests";
 import { noteAccount } from "./guestVisits";
 import type { Restaurant, StaffAtWork } from "./openRestaurant";
 import {
   addRestaurantOrder,
   findAccountEnd,
   findAccountOfTable,
+  listOpenOrders,
   listPresentOrders,
+  ORDERS,
   type OrderedLine,
 } from "./restaurantOrders";
 import { describePlace, findTable, TABLE_COLLECTION } from "./tables";
@@ -80,8 +83,10 @@ function readTakenAt({ draft }: StaffAtWork, request: PlainRecord): string {
   return time < Date.parse(draft.now) ? new Date(time).toISOString() : draft.now;
 }
 
-/** So long after an order was taken at a free table, others may sit there. */
+/** So long after an order was taken at a free table, nobody else sits there. Later on, others may. */
 const SAME_GUESTS_MS = 60 * 60_000;
+/** How many of the last paid orders are searched for those of others at the same table. */
+const MOST_PAID = 200;
 
 /**
  * Finds the table where the guests sit for whom an order was taken. Since then they may have moved. If they have paid
@@ -99,8 +104,31 @@ function findServedTable(staff: StaffAtWork, request: PlainRecord, takenAt: stri
     // Whoever orders after the account was closed begins another one, even if the waiter didn't know.
     if (takenAt <= findAccountEnd(staff, accountId)) throw refuse("Esa cuenta ya se cerró.");
   }
-  if (takenAt < addTime(staff.draft.now, -SAME_GUESTS_MS)) throw refuse("Se tomó hace más de una hora.");
+  const isLate = takenAt < addTime(staff.draft.now, -SAME_GUESTS_MS);
+  if (isLate && table && haveGuestsLeft(staff, table, takenAt)) throw refuse("Se tomó hace más de una hora.");
   return table;
+}
+
+/**
+ * Returns true if the guests who sat at a table at that moment have left it, as far as the cloud can know: somebody who
+ * ordered there later has paid, another group was led there, or nobody sits that long.
+ */
+function haveGuestsLeft(staff: StaffAtWork, { id: tableId }: TableRecord, since: string): boolean {
+  const { account, place, draft } = staff;
+  if (since < addTime(draft.now, -LONGEST_SITTING_MS)) return true;
+  const closed = { storeId: place.storeId, restaurantStatus: "closed" };
+  const paid = account.findPage(ORDERS, closed, { newestBy: "updatedAt", limit: MOST_PAID }).map(([, order]) => order);
+  // Among so many, the one from this table may be missing.
+  if (paid.length === MOST_PAID && readText(paid.at(-1) ?? {}, "updatedAt") > since) return true;
+  // Those whose payment was taken back are open again.
+  const over = [...paid, ...listOpenOrders(staff, { tableId }).filter(({ visitEndedAt }) => visitEndedAt)];
+  const later = over.filter((order) => order.tableId === tableId && readText(order, "createdAt") > since);
+  // Guests may have paid some of their dishes before the others came.
+  const presentId = findAccountOfTable(staff, tableId);
+  return (
+    later.some(({ restaurantAccountId }) => restaurantAccountId !== presentId) ||
+    wasGivenToGuests(staff, tableId, since)
+  );
 }
 
 /**

@@ -14,7 +14,7 @@ import { changeGuests, findGuests, keepGuests, type StoredGuests } from "./store
  * How long a table counts as taken after a group was led there. A group that was forgotten doesn't block the table on
  * the next day.
  */
-const LONGEST_SITTING_MS = 8 * 60 * 60_000;
+export const LONGEST_SITTING_MS = 8 * 60 * 60_000;
 
 /**
  * Returns true if a group was led to the table and hasn't ordered yet. From the first order on, the table's orders say

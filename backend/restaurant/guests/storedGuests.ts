@@ -52,6 +52,7 @@ const SHOWN_DAYS_BEFORE = 2;
 const MOST_SHOWN = 200;
 const MOST_UNANSWERED = 60;
 const MOST_COUNTED = 20;
+const MOST_AT_TABLE = 100;
 
 const toKey = ({ place }: Restaurant, id: string) => `${toStoreKey(place)}/${id}`;
 
@@ -68,14 +69,24 @@ interface GuestPage {
   from?: string;
   limit: number;
   status?: string;
+  assignedTableId?: string;
 }
 
 /** Lists guests in the order in which they are expected. */
-function findFrom(restaurant: Restaurant, { from = restaurant.draft.now, limit, status }: GuestPage): GuestFlowEntry[] {
-  const wanted = { storeKey: toStoreKey(restaurant.place), ...(status && { status }) };
+function findFrom(
+  restaurant: Restaurant,
+  { from = restaurant.draft.now, limit, ...fields }: GuestPage,
+): StoredGuests[] {
+  const wanted = { storeKey: toStoreKey(restaurant.place), ...fields };
   const after = { key: toKey(restaurant, readLocalMinute(restaurant, from).slice(0, 10)) };
-  const page = restaurant.draft.findPage<StoredGuests>(GUEST_TABLE, wanted, { after, limit });
-  return page.map(([, guests]) => normalizeGuestFlowEntry(guests));
+  return restaurant.draft.findPage<StoredGuests>(GUEST_TABLE, wanted, { after, limit }).map(([, guests]) => guests);
+}
+
+/** Returns true if a group was led to the table after this moment. */
+export function wasGivenToGuests(restaurant: Restaurant, assignedTableId: string, since: string): boolean {
+  // They may have been expected before midnight.
+  const guests = findFrom(restaurant, { from: addTime(since, -DAY_MS), assignedTableId, limit: MOST_AT_TABLE });
+  return guests.some(({ seatedAt }) => seatedAt > since);
 }
 
 /**
@@ -85,10 +96,10 @@ function findFrom(restaurant: Restaurant, { from = restaurant.draft.now, limit, 
 export function listGuests(restaurant: Restaurant): { entries: GuestFlowEntry[]; hasMore: boolean } {
   const from = addTime(restaurant.draft.now, -SHOWN_DAYS_BEFORE * DAY_MS);
   const next = findFrom(restaurant, { from, limit: MOST_SHOWN + 1 });
-  const entries = next.slice(0, MOST_SHOWN);
+  const entries = next.slice(0, MOST_SHOWN).map(normalizeGuestFlowEntry);
   if (next.length === entries.length) return { entries, hasMore: false };
   const known = new Set(entries.map(({ id }) => id));
-  const unanswered = findFrom(restaurant, { status: "booked", limit: MOST_UNANSWERED });
+  const unanswered = findFrom(restaurant, { status: "booked", limit: MOST_UNANSWERED }).map(normalizeGuestFlowEntry);
   return { entries: [...entries, ...unanswered.filter(({ id }) => !known.has(id))], hasMore: true };
 }
 
