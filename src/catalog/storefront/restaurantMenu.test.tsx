@@ -15,7 +15,7 @@ const show = prepareTestPage();
 
 function Menu({ catalog }: { catalog: StorefrontCatalog }) {
   const menu = useRestaurantMenu(catalog, true);
-  return menu === undefined ? "" : menu?.orderingEnabled ? "Pedir" : "Solo ver";
+  return menu === undefined ? "Consultando" : menu?.orderingEnabled ? "Pedir" : "Solo ver";
 }
 
 test("a lost question takes ordering away from nobody, and is asked again, as it is while the restaurant pauses", async () => {
@@ -39,7 +39,8 @@ test("a lost question takes ordering away from nobody, and is asked again, as it
     });
 
   show(<Menu catalog={publish()} />);
-  await waitFor("Solo ver");
+  await vi.waitFor(() => expect(ask.mock.settledResults[0]?.type).toBe("rejected"));
+  await waitFor("Consultando");
   ask.mockResolvedValueOnce(answer);
   window.dispatchEvent(new Event("online"));
   await waitFor("Pedir");

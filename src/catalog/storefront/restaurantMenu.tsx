@@ -12,7 +12,7 @@ const loadMenu = async (catalog: StorefrontCatalog) => {
   const { loadRestaurantMenuContext } = await import("./restaurantDelivery/loadMenuContext");
   const loaded = await loadRestaurantMenuContext(catalog);
   // At a table, the window is loaded before the first tap on the order needs it.
-  if (loaded.menu.visit) import("./restaurantTable/TableOrderWindow").catch(() => {});
+  if (loaded.menu?.visit) import("./restaurantTable/TableOrderWindow").catch(() => {});
   return loaded;
 };
 
@@ -26,11 +26,11 @@ const PAUSE_CHECK_MS = 45_000;
 
 /**
  * Returns what the restaurant offers its guests at the moment. If a question is lost, it is asked again after some
- * seconds, or as soon as there is a network. It is also asked again once the restaurant no
- * longer pauses its orders. Undefined until the cloud has answered, null in any other store.
+ * seconds, or as soon as there is a network. It is also asked again once the restaurant no longer pauses its orders.
+ * Undefined until the cloud has answered, however often the question or the code for it was lost. Null in any other store.
  */
 export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: boolean): OpenMenu | null | undefined {
-  const [menu, setMenu] = useState<OpenMenu | null>();
+  const [menu, setMenu] = useState<OpenMenu>();
   const isPaused = menu?.settings.onlineOrdering.status === "paused";
   const pausesOver = usePauseEnds(catalog.id, isPaused);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once a pause is over, the restaurant offers more
@@ -39,11 +39,10 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
     let isOver = false;
     let nextTry: ReturnType<typeof setTimeout> | undefined;
     const ask = async () => {
-      // If the code can't be loaded, guests can still read the dishes, as they can without an answer.
       const loaded = await loadMenu(catalog).catch(() => null);
       if (isOver) return;
-      setMenu((shown) => loaded?.menu ?? shown ?? null);
-      loaded?.menu.visit?.followTable((tableLabel) => isOver || setMenu((shown) => shown && { ...shown, tableLabel }));
+      setMenu((shown) => loaded?.menu ?? shown);
+      loaded?.menu?.visit?.followTable((tableLabel) => isOver || setMenu((shown) => shown && { ...shown, tableLabel }));
       nextTry = !loaded || loaded.isOutdated ? setTimeout(ask, ASK_AGAIN_MS) : undefined;
     };
     const askNow = () => {

@@ -12,12 +12,12 @@ interface BuyerOrderProps extends Omit<OrderWindowsProps, "onClose"> {
 export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   const { view, checkout, cart, ordering, steps, navigation } = order;
   // The form stays closed for an empty cart, as when a buyer steps forward in the browser after an order.
-  const isFormOpen = view.formOpen && cart.lines.length + cart.gone.length > 0;
+  const isFormOpen = ordering.isOrderingEnabled && view.formOpen && cart.lines.length + cart.gone.length > 0;
   // A guest at a table who has finished choosing waits for the others. The window stays open, because nothing that they
   // choose behind it would be sent.
   const isWaiting = ordering.isOrderingEnabled && ordering.menu?.visit?.getSession()?.isReady === true;
-  const canOpen = ordering.isOrderingEnabled || ordering.isAtTable;
-  const isOpen = checkout !== undefined || isWaiting || (canOpen && (view.cartOpen || isFormOpen));
+  const isCartOpen = view.cartOpen && (ordering.offersCart || ordering.isAtTable);
+  const isOpen = checkout !== undefined || isWaiting || isCartOpen || isFormOpen;
   const isAdrift = !isOpen && !ordering.isPending && (view.cartOpen || view.formOpen);
   const leave = useEffectEvent(steps.leaveOrder);
   useEffect(() => {

@@ -88,7 +88,9 @@ export default function OrderWindows(props: OrderWindowsProps) {
     if (isForgotten) returnToForm();
   }, [isForgotten]);
 
-  const missingDelivery = describeMissingDelivery(menu, { lines, delivery, isFetched, now: minute });
+  const missingDelivery = ordering.isPending
+    ? "Consultando al restaurante…"
+    : describeMissingDelivery(menu, { lines, delivery, isFetched, now: minute });
   // After a reload, the page may not know the present price of a restaurant's delivery. The cart asks for it.
   const isUnpriced = !delivery?.quote && missingDelivery !== "";
   // The buyer may also not have seen in the cart what the store has sold meanwhile.
@@ -185,7 +187,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
             }
           : undefined
       }
-      onOrderByWhatsApp={ordering.whatsappEnabled ? () => goOnFromCart(false) : undefined}
+      onOrderByWhatsApp={ordering.whatsappEnabled && !ordering.isPending ? () => goOnFromCart(false) : undefined}
       onOpenPayment={cart.openPaymentId ? openPayment : undefined}
       onNotice={tell}
     />
@@ -198,7 +200,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   }
 
   function describeShipping(): string {
-    if (isFetched) return "";
+    if (isFetched || ordering.isPending) return "";
     if (menu?.settings.deliveryPricing.enabled) return "El domicilio se calcula con tu ubicación.";
     return isRestaurant ? "El valor del domicilio se confirma por separado." : "El envío se calcula por separado.";
   }

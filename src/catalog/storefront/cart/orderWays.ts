@@ -23,7 +23,8 @@ interface OrderWays {
 /** Decides whether this cart can be paid here. Any other cart is settled with the store. */
 export function describeOrderWays({ catalog, modes, ordering, lines, isFetched }: OrderedCart): OrderWays {
   const { isRestaurant, isWholesale } = modes;
-  const { paymentsEnabled, whatsappEnabled, takesPickupPayments, menu } = ordering;
+  const { paymentsEnabled, whatsappEnabled, takesPickupPayments, menu, isPending } = ordering;
+  if (isPending) return { canPayOnline: false, paymentHindrance: [] };
   if (isFetched && !takesPickupPayments) return { canPayOnline: false, paymentHindrance: [] };
   if (paymentsEnabled && isRestaurant && !takesPickupPayments && !menu?.settings.deliveryPricing.enabled) {
     return { canPayOnline: false, paymentHindrance: ["El restaurante acuerda el domicilio contigo antes del pago."] };

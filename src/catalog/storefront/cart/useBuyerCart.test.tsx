@@ -23,10 +23,12 @@ function Menu({
   cartId?: string;
   offersFetching?: boolean;
   isOrderingEnabled?: boolean;
+  offersCart?: boolean;
   isPending?: boolean;
 }) {
   const usual = {
     isOrderingEnabled: true,
+    offersCart: true,
     isPending: false,
     serviceChannel: "delivery",
     offersFetching: false,
@@ -49,11 +51,13 @@ test("a guest who comes for the food pays the price for that, as long as the res
   expect(read()).toEqual(brought);
 });
 
-test("a guest who chose before the restaurant answered reads that it takes no orders", () => {
+test("a guest keeps what they chose until the restaurant has answered, and reads if it takes no orders", () => {
   show(<Menu cartId="early" isOrderingEnabled={false} isPending />);
   act(() => cart.add(products[0] as never));
+  expect(cart.lines).toMatchObject([{ name: "Bandeja", quantity: 1 }]);
   tell.mockClear();
-  show(<Menu cartId="early" isOrderingEnabled={false} />);
+  show(<Menu cartId="early" isOrderingEnabled={false} offersCart={false} />);
+  expect(cart.lines).toEqual([]);
   expect(tell.mock.calls).toEqual([
     [{ msg: "Este menú no recibe pedidos en este momento.", type: "warning" }, expect.any(Number)],
   ]);

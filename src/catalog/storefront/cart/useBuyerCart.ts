@@ -20,7 +20,7 @@ interface CartSource {
   cartId: string;
   products: readonly StorefrontProduct[];
   /** While the store takes no orders, the cart is empty. */
-  ordering: Pick<OrderingModes, "isOrderingEnabled" | "isPending" | "serviceChannel" | "offersFetching">;
+  ordering: Pick<OrderingModes, "isOrderingEnabled" | "offersCart" | "isPending" | "serviceChannel" | "offersFetching">;
   isRestaurant: boolean;
   tell: TellBuyer;
   openProduct: (product: StorefrontProduct) => void;
@@ -33,7 +33,7 @@ const REFUSED = { msg: "Este menú no recibe pedidos en este momento.", type: "w
 /** Holds the buyer's cart in this catalog. Its lines have the prices and the stock that the page shows. */
 export function useBuyerCart(source: CartSource) {
   const { products, cartId } = source;
-  const { isOrderingEnabled, offersFetching } = source.ordering;
+  const { isOrderingEnabled, offersCart, offersFetching } = source.ordering;
   const [kept, setKept] = useState(() => readKeptCart(cartId));
   const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes, delivery } = kept;
   const isFetched = offersFetching && (kept.isFetched ?? getServiceChannel() === "pickup");
@@ -47,8 +47,8 @@ export function useBuyerCart(source: CartSource) {
   const hour = useHourlyPrices(...wished);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the prices of dishes depend on the hour
   const cart = useMemo(
-    () => readBuyerCart(isOrderingEnabled ? wishes : [], products, serviceChannel),
-    [wishes, products, isOrderingEnabled, serviceChannel, hour],
+    () => readBuyerCart(offersCart ? wishes : [], products, serviceChannel),
+    [wishes, products, offersCart, serviceChannel, hour],
   );
 
   const latest = useRef(source);
@@ -62,12 +62,14 @@ export function useBuyerCart(source: CartSource) {
     keepCart(latest.current.cartId, latestCart.current);
     setKept(latestCart.current);
   }, []);
-  // Guests can choose before the restaurant has answered whether it takes orders now.
-  const isChosenEarly = useRef(false);
-  const isRefused = !source.ordering.isPending && !isOrderingEnabled;
+  // Guests see their cart before the restaurant has answered whether it takes orders now.
+  const hasGoods = cart.lines.length + cart.gone.length > 0;
+  const hadGoods = useRef(false);
+  const isRefused = source.isRestaurant && !source.ordering.isPending && !isOrderingEnabled;
   useEffect(() => {
-    if (isRefused && isChosenEarly.current) latest.current.tell(REFUSED, REFUSED_NOTICE_MS);
-  }, [isRefused]);
+    if (isRefused && hadGoods.current) latest.current.tell(REFUSED, REFUSED_NOTICE_MS);
+    hadGoods.current = hasGoods;
+  }, [isRefused, hasGoods]);
   /**
    * Adds a product. Without a selection, one that offers choices is opened first. The function never changes, because
    * thousands of cards receive it.
@@ -93,7 +95,6 @@ export function useBuyerCart(source: CartSource) {
       change({ wishes: held });
       page.tell(describeAddition({ name, added, wanted: quantity, isRestaurant }), ADDED_NOTICE_MS);
       if (added === 0) return;
-      isChosenEarly.current = page.ordering.isPending;
       const matter = {
         productId: getCatalogProductIdentity(product),
         productName: name,

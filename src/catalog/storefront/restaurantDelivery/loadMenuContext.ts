@@ -17,14 +17,15 @@ export interface OpenMenu extends RestaurantMenuContext {
 }
 
 interface LoadedMenu {
-  menu: OpenMenu;
+  /** Undefined as long as the cloud has never answered. */
+  menu: OpenMenu | undefined;
   /** True if a question was lost. The menu is as the cloud has described it before, and the page asks again. */
   isOutdated: boolean;
 }
 
 /**
- * Asks the cloud what the restaurant offers its guests at the moment. Until it has answered once, they can only look at
- * the dishes.
+ * Asks the cloud what the restaurant offers its guests at the moment. Until it has answered once, nobody knows whether
+ * they can order.
  */
 export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id: string }): Promise<LoadedMenu> {
   const [visit, kitchen, map] = await Promise.all([
@@ -32,6 +33,7 @@ export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id:
     ask("restaurantRuntimeCapabilities", catalog.id),
     ask("restaurantGeoRuntimeCapabilities", catalog.id),
   ]);
+  if (kitchen.isLost && !kitchen.answer) return { menu: undefined, isOutdated: true };
   const { verified, authoritativeDeliveryQuotes } = toFields(map.answer);
   const capabilities = kitchen.answer && {
     ...kitchen.answer,

@@ -1,8 +1,8 @@
 import { act } from "react";
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { restaurantPilotVersion } from "../../../core/rules/restaurantMode";
 import { resolveRestaurantMenuContext, restaurantCapabilityVersion } from "../../../restaurant/guest/menuContext";
-import { click, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { PublicCatalogPage } from "../PublicCatalogPage";
 
@@ -12,13 +12,36 @@ vi.mock("../restaurantMenu", () => ({ useRestaurantMenu, KitchenStatus: () => nu
 vi.mock("../services/CatalogPageServices", () => ({ default: () => null }));
 const show = prepareTestPage();
 
-test("while the kitchen takes no orders, guests at a table still ask for their bill", async () => {
-  const address = "/catalogo/el-fogon?servicio=mesa&mesa=9";
+afterEach(() => history.replaceState(null, "", "/"));
+
+function openMenu(address: string, products: readonly object[] = []) {
   history.replaceState(null, "", address);
   const store = { name: "El Fogón", businessType: "restaurant" };
-  const restaurant = { enabled: true, selfOrderingEnabled: true };
-  const catalog = toStorefrontCatalog({ catalogId: "el-fogon", store, settings: { restaurant } } as never);
+  const restaurant = { enabled: true, selfOrderingEnabled: true, deliveryOrderingEnabled: true };
+  const catalog = toStorefrontCatalog({ catalogId: "el-fogon", store, settings: { restaurant }, products } as never);
   useCatalog.mockReturnValue({ catalog, isCurrent: true, isLoading: false, failure: "", retry: vi.fn() });
+  return catalog;
+}
+
+const loadWindows = () =>
+  act(async () => void (await Promise.all([import("../cart/OrderWindows"), import("./TableOrderWindow")])));
+
+test("a guest with a weak line keeps what they chose, and reads that the restaurant is being asked", async () => {
+  openMenu("/catalogo/el-fogon", [{ id: "soup", name: "Sancocho", price: 18_000, madeToOrder: true }]);
+  useRestaurantMenu.mockReturnValue(undefined);
+  show(<PublicCatalogPage />);
+  click(findButton("Agregar al pedido"));
+  click(findButton("Pedido1"));
+  await loadWindows();
+  await vi.waitFor(async () => {
+    await act(async () => {});
+    expect(find("[role=dialog]").textContent).toMatch(/Sancocho.*Consultando al restaurante…$/);
+  });
+});
+
+test("while the kitchen takes no orders, guests at a table still ask for their bill", async () => {
+  const address = "/catalogo/el-fogon?servicio=mesa&mesa=9";
+  const catalog = openMenu(address);
   const capabilities = {
     verified: true,
     capabilityVersion: restaurantCapabilityVersion,
@@ -34,12 +57,11 @@ test("while the kitchen takes no orders, guests at a table still ask for their b
 
   show(<PublicCatalogPage />);
   click(findButton("Pedido0"));
-  await act(async () => void (await Promise.all([import("../cart/OrderWindows"), import("./TableOrderWindow")])));
+  await loadWindows();
   await vi.waitFor(async () => {
     await act(async () => {});
     findButton("Solicitar cuenta");
   });
   await act(async () => findButton("Solicitar cuenta").click());
   expect(requestService).toHaveBeenCalledExactlyOnceWith(session, "check");
-  history.replaceState(null, "", "/");
 });
