@@ -292,6 +292,26 @@ test("of two bases that a cashier asked for, the last one that is allowed counts
   expect(await listWithdrawn()).toEqual([0]);
 });
 
+test.each([
+  { what: "what its last cashier had counted", status: "closed", actualCash: 150_000, taken: [10_000] },
+  { what: "nothing while that cashier still sells there", status: "open", taken: [] },
+])("of a shared till, whatever an older one asks for, $what is expected", async ({ taken, ...turn }) => {
+  const times = { startTime: "2026-03-05T08:00:00.000Z", updatedAt: "2026-03-05T13:00:00.000Z" };
+  const begun = {
+    storeId: "s1",
+    profileId: "eva",
+    previousTurnId: "yesterday",
+    baseAmount: 200_000,
+    baseDifference: 0,
+  };
+  await cloud((store) => store.set("shifts", "morning", { ...times, ...begun, ...turn }));
+  for (const missing of [50_000, 60_000]) {
+    const asked = await request("cash_base_difference", lack(missing));
+    expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(true);
+  }
+  expect(await cloud((store) => store.list("finances").map(([, { amount }]) => amount))).toEqual(taken);
+});
+
 test("no more leaves the drawer's account than the last turn has left there, whatever the request says", async () => {
   const asked = await request("cash_base_difference", { ...lack(0), expectedBase: 900_000, deductionAmount: 700_000 });
   expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(false);

@@ -5,6 +5,9 @@ import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
+import { getClosingMs, getSuggestedBase } from "../../pos/register/cashTurns";
+import { COUNT_KEPT_MS, listLeftCounts } from "../../pos/register/countedCash";
 import { isAboutCredit } from "./requestSubject";
 
 /**
@@ -19,7 +22,7 @@ export async function readSubject(request: AuthorizationLog): Promise<StoreRow |
     return readOfStore("sales", saleId, storeId);
   }
   if (type === "customer_update") return readOfStore("customers", customerId, storeId);
-  return type === "cash_base_difference" ? readLastClose(request) : undefined;
+  return type === "cash_base_difference" ? readLeftCount(request) : undefined;
 }
 
 export async function readFromCloud(collection: string, id: string): Promise<Record<string, unknown> | undefined> {
@@ -33,10 +36,19 @@ async function readOfStore(collection: string, name: unknown, storeId: string): 
   return record && (record.storeId ?? storeId) === storeId ? { ...record, id } : undefined;
 }
 
-/** Turns that are still open have no `endTime`, so this query leaves them out. */
-async function readLastClose({ storeId, profileId }: AuthorizationLog): Promise<StoreRow | undefined> {
+/** What was counted last in the drawer: by whoever asks, or by a colleague who has begun with that since. */
+async function readLeftCount({ storeId, profileId }: AuthorizationLog): Promise<StoreRow | undefined> {
+  const shifts = accountCollection("shifts");
   const ofProfile = [where("storeId", "==", storeId), where("profileId", "==", profileId)];
-  const newest = query(accountCollection("shifts"), ...ofProfile, orderBy("endTime", "desc"), limit(1));
-  const { docs } = await awaitCloudWrite(() => getDocsFromServer(newest));
-  return docs.map((turn) => ({ ...turn.data(), id: turn.id }))[0];
+  // Turns that are still open have no `endTime`, so this query leaves them out.
+  const newest = query(shifts, ...ofProfile, orderBy("endTime", "desc"), limit(1));
+  const [ownClose] = (await awaitCloudWrite(() => getDocsFromServer(newest))).docs;
+  if (!ownClose) return undefined;
+  const own: StoreRow = { ...ownClose.data(), id: ownClose.id };
+  const updatedSince = new Date(getClosingMs(own) - COUNT_KEPT_MS).toISOString();
+  const reading = { collectionRef: shifts, storeId, updatedSince };
+  const { rows } = await awaitCloudWrite(() => readStoreCollectionIncremental(reading));
+  // A colleague may be selling from that drawer. Then nobody knows what is in the one that is opened.
+  const [left = { id: own.id }] = listLeftCounts(own, rows as StoreRow[]);
+  return { ...left, askersCount: getSuggestedBase(own) };
 }

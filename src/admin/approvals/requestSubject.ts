@@ -33,7 +33,8 @@ export function findRefusal(request: AuthorizationLog, subject: StoreRow | undef
       return subject ? "" : "Este cliente ya no está en la tienda. Rechaza la solicitud.";
     case "cash_base_difference": {
       const left = getSuggestedBase(subject);
-      if (toAmount(request.expectedBase) === left) return "";
+      // Tills name the asker's own last count, also where a colleague has begun with it since.
+      if (toAmount(request.expectedBase) === toAmount(subject?.askersCount ?? left)) return "";
       return `El último cierre de esta caja dejó ${formatMoney(left)}. Rechaza la solicitud para que la pidan de nuevo.`;
     }
     default:

@@ -15,8 +15,9 @@ interface RequestFields {
   cash_base_difference: {
     /** The turn that is waiting to begin. Older requests don't name it. */
     turnId?: string;
-    /** The amount that the last closing left in the till, and the amount that was counted there. */
+    /** What the asker had counted last. A colleague may have begun with it since: `difference` is from what they left. */
     expectedBase: number;
+    /** What the asker has found in the drawer. */
     requestedBase: number;
     difference: number;
     /** The missing amount; 0 when there is more than expected. */

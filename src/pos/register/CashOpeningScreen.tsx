@@ -7,7 +7,7 @@ import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
-import { findLastClose, getClosingMs, getSuggestedBase } from "./cashTurns";
+import { getClosingMs } from "./cashTurns";
 import { OPENING_LABEL, openCashRegister } from "./openCashRegister";
 import { planTurnOpening, type TurnOpening } from "./turnOpening";
 
@@ -26,8 +26,7 @@ export function CashOpeningScreen() {
   const shell = usePosShell((state) => state);
   // The open window and the counted cash belong to the shift that ended, here or on another device.
   useEffect(() => stores.sale.setState({ dialog: null, countedCash: "" }), [stores]);
-  const lastClose = findLastClose(shell);
-  const suggestedBase = getSuggestedBase(lastClose);
+  const { lastClose, suggestedBase } = planTurnOpening(shell, "");
   const { base, field, type } = useBaseField(suggestedBase);
   const opening = planTurnOpening(shell, base);
   const { pending, handleClick: open } = useClickGuard(() => openCashRegister(stores, base));

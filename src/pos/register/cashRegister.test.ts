@@ -17,6 +17,7 @@ const { buildTransaction } = await import("../commit/transactionPayload");
 setAccountDataOwner(session.ownerUid);
 
 const luis: TeamProfile = { id: "luis", name: "Luis", role: "sales", storeId: "store", permissions: [] };
+const rosa: TeamProfile = { ...luis, id: "rosa", name: "Rosa" };
 const lastClose: StoreRow = {
   id: "before",
   storeId: "store",
@@ -177,6 +178,38 @@ test("two devices of one profile have one turn, which closes once and leaves its
   await openCashRegister(late, "125000");
   expect(late.told.at(-1)).toBe("Caja Abierta Exitosamente");
   expect(await listCloud("shifts")).toHaveLength(2);
+});
+
+test("two who share a till begin with what the other has counted, and are asked only where that isn't there", async () => {
+  const till = openDevice();
+  const stand = (selectedProfile: TeamProfile) =>
+    till.shell.setState(({ settings }) => ({ settings: { ...settings, selectedProfile } }));
+  for (const [profile, found, left] of [
+    [rosa, "120000", "93000"],
+    [luis, "93000", "96000"],
+    [rosa, "96000", "90000"],
+  ] as const) {
+    stand(profile);
+    await openCashRegister(till, found);
+    expect(till.told.at(-1)).toBe("Caja Abierta Exitosamente");
+    await close(till, left);
+  }
+  expect(await listCloud("authorization_logs")).toEqual([]);
+
+  stand(luis);
+  await openCashRegister(till, "88000");
+  const [request] = await listCloud("authorization_logs");
+  expect(request).toMatchObject({
+    // Older devices of an administrator compare this with what Luis has counted last.
+    expectedBase: 96_000,
+    requestedBase: 88_000,
+    deductionAmount: 2_000,
+    description: "Solicitud de apertura con base $\u00a088.000 cuando el cierre anterior dejo $\u00a090.000.",
+  });
+  till.hear("authorization_logs", [{ ...request, id: String(request?.id), status: "approved" }]);
+  await cloud((documents) => documents.update("authorization_logs", String(request?.id), { status: "approved" }));
+  await openCashRegister(till, "88000");
+  expect(till.told.at(-1)).toBe("Caja Abierta Exitosamente");
 });
 
 test("what was paid in advance for a cake, or at first on store credit, is expected in the drawer, and isn't a sale of that turn", async () => {

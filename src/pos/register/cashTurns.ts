@@ -11,8 +11,10 @@ export interface ShiftRecord {
   profileName: string;
   startTime: string;
   baseAmount: number;
-  /** The cash that the shift before left. */
+  /** The cash that was counted in the drawer before. */
   expectedOpeningBase: number;
+  /** The shift of that count, which may be a colleague's; empty without one. Older versions don't note it. */
+  previousTurnId?: string;
   baseDifference: number;
   /** The approval of another base; empty without one. */
   authorizationLogId: string;
@@ -61,19 +63,11 @@ export function findOpenTurn(shell: RegisterShell): StoreRow | undefined {
   return shell.data.shifts.find((turn) => turn.status === "open" && isOwnTurn(turn, shell.settings));
 }
 
-export function findLastClose({ data, settings }: RegisterShell): StoreRow | undefined {
-  const closed = data.shifts.filter((turn) => turn.status === "closed" && isOwnTurn(turn, settings));
-  return closed.reduce<StoreRow | undefined>(
-    (last, turn) => (last && getClosingMs(last) >= getClosingMs(turn) ? last : turn),
-    undefined,
-  );
-}
-
 /** The cash at the last count, as a suggestion. */
 export const getSuggestedBase = (lastClose: StoreRow | undefined): number =>
   Number(lastClose?.actualCash ?? lastClose?.expectedCash) || 0;
 
-/** A turn whose time can't be read is the oldest. */
+/** When it was counted, or began while it is open. A turn whose time can't be read is the oldest. */
 export const getClosingMs = ({ endTime, startTime }: StoreRow): number => toTimestampMs(endTime || startTime) ?? 0;
 
 const isOwnTurn = ({ storeId, profileId }: StoreRow, { activeStoreId, selectedProfile }: RegisterShell["settings"]) =>

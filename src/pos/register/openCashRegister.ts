@@ -1,5 +1,4 @@
 import { accountDoc } from "../../core/backend/accountPaths";
-import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
 import { formatMoney } from "../../core/rules/money";
 import { subtractAmount, withoutDust } from "../../core/rules/recordAmounts";
@@ -7,9 +6,9 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { consumeApproval, requestAuthorization } from "../../customers/authorizations/authorizationLog";
 import type { PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
-import { getClosingMs, type ShiftRecord } from "./cashTurns";
-import { explainRegisterError, getTimeAfter } from "./registerCloud";
-import { planTurnOpening, type TurnOpening } from "./turnOpening";
+import { getSuggestedBase, type ShiftRecord } from "./cashTurns";
+import { explainRegisterError } from "./registerCloud";
+import { buildTurn, planTurnOpening, type TurnOpening } from "./turnOpening";
 
 export const OPENING_LABEL = "Preparando carrito...";
 
@@ -31,7 +30,7 @@ export async function openCashRegister({ shell: shellStore }: PosStores, typedBa
 }
 
 async function requestBase({ settings, actions }: PosShell, opening: TurnOpening): Promise<void> {
-  const { base, suggestedBase, turnId, requests, isApprovalPending } = opening;
+  const { base, ownClose, suggestedBase, turnId, requests, isApprovalPending } = opening;
   if (isApprovalPending) {
     actions.showNotification("La solicitud de base ya está pendiente de autorización", "error");
     return;
@@ -46,7 +45,7 @@ async function requestBase({ settings, actions }: PosShell, opening: TurnOpening
       description: `Solicitud de apertura con base ${formatMoney(base)} cuando el cierre anterior dejo ${formatMoney(suggestedBase)}.`,
       fields: {
         turnId,
-        expectedBase: suggestedBase,
+        expectedBase: getSuggestedBase(ownClose),
         requestedBase: base,
         difference: withoutDust(base - suggestedBase),
         deductionAmount: subtractAmount(suggestedBase, base),
@@ -87,23 +86,4 @@ async function startCashTurn(shell: PosShell, opening: TurnOpening): Promise<voi
   }
   if (started.baseAmount === turn.baseAmount) showNotification("Caja Abierta Exitosamente", "success");
   else showNotification(`La caja ya estaba abierta con una base de ${formatMoney(started.baseAmount)}`, "warning");
-}
-
-function buildTurn({ settings }: PosShell, opening: TurnOpening): ShiftRecord {
-  const { activeStoreId, selectedProfile } = settings;
-  const { turnId, base, suggestedBase, approval, lastClose } = opening;
-  const startTime = getTimeAfter(lastClose ? getClosingMs(lastClose) : 0);
-  return {
-    id: turnId,
-    storeId: activeStoreId,
-    profileId: selectedProfile?.id ?? "",
-    profileName: selectedProfile?.name ?? "",
-    startTime,
-    baseAmount: base,
-    expectedOpeningBase: suggestedBase,
-    baseDifference: withoutDust(base - suggestedBase),
-    authorizationLogId: approval?.id ?? "",
-    status: "open",
-    updatedAt: getCloudTime(),
-  };
 }

@@ -1,12 +1,19 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { parseAmount } from "../../core/rules/money";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosShell } from "../sale/posShell";
-import { findLastClose, getClosingMs, getSuggestedBase } from "./cashTurns";
+import { getClosingMs, getSuggestedBase, type ShiftRecord } from "./cashTurns";
+import { findLastClose, listLeftCounts, listUntouchedCounts } from "./countedCash";
+import { getTimeAfter } from "./registerCloud";
 
 /** What is needed to open the till with this base. Another amount than was left there needs an approval. */
 export interface TurnOpening {
+  /** The profile's own last count. */
+  ownClose: StoreRow | undefined;
+  /** The last count in the drawer, which may be a colleague's. */
   lastClose: StoreRow | undefined;
   suggestedBase: number;
   base: number;
@@ -19,14 +26,19 @@ export interface TurnOpening {
   needsApproval: boolean;
 }
 
-export function planTurnOpening(shell: Pick<PosShell, "data" | "settings">, typedBase: string): TurnOpening {
+type OpeningShell = Pick<PosShell, "data" | "settings">;
+
+export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpening {
   const { data, settings } = shell;
   const profileId = settings.selectedProfile?.id ?? "";
-  const lastClose = findLastClose(shell);
-  const suggestedBase = getSuggestedBase(lastClose);
+  const turns = listTurns(shell);
   const base = parseAmount(typedBase);
-  // Named after the close before it: of two devices that open the same turn, only the first one does.
-  const turnId = [settings.activeStoreId, profileId, lastClose ? getClosingMs(lastClose).toString(36) : "first"].join(
+  const ownClose = findLastClose(turns, profileId);
+  const leftCounts = ownClose ? listLeftCounts(ownClose, turns) : [];
+  const lastClose = leftCounts.find((count) => getSuggestedBase(count) === base) ?? leftCounts[0];
+  const suggestedBase = getSuggestedBase(lastClose);
+  // Named after the profile's close before it: of two devices that open the same turn, only the first one does.
+  const turnId = [settings.activeStoreId, profileId, ownClose ? getClosingMs(ownClose).toString(36) : "first"].join(
     "-",
   );
   const asked = data.authorizationLogs.filter(
@@ -34,7 +46,7 @@ export function planTurnOpening(shell: Pick<PosShell, "data" | "settings">, type
       log.type === "cash_base_difference" &&
       log.storeId === settings.activeStoreId &&
       log.profileId === profileId &&
-      Number(log.expectedBase) === suggestedBase,
+      Number(log.expectedBase) === getSuggestedBase(ownClose),
   );
   const requests = asked.filter((log) => Number(log.requestedBase) === base);
   const approval = requests.find(isUsable);
@@ -45,6 +57,7 @@ export function planTurnOpening(shell: Pick<PosShell, "data" | "settings">, type
   );
   const isOther = base !== suggestedBase || isTakenOut;
   return {
+    ownClose,
     lastClose,
     suggestedBase,
     base,
@@ -57,3 +70,30 @@ export function planTurnOpening(shell: Pick<PosShell, "data" | "settings">, type
 }
 
 const isUsable = ({ status, consumedAt }: AuthorizationLog): boolean => status === "approved" && !consumedAt;
+
+export function buildTurn({ data, settings }: OpeningShell, opening: TurnOpening): ShiftRecord {
+  const { activeStoreId, selectedProfile } = settings;
+  const { turnId, base, suggestedBase, approval, ownClose, lastClose } = opening;
+  const closings = [ownClose, lastClose].map((turn) => (turn ? getClosingMs(turn) : 0));
+  return {
+    id: turnId,
+    storeId: activeStoreId,
+    profileId: selectedProfile?.id ?? "",
+    profileName: selectedProfile?.name ?? "",
+    startTime: getTimeAfter(Math.max(...closings)),
+    baseAmount: base,
+    expectedOpeningBase: suggestedBase,
+    previousTurnId: (findTakenOver(listTurns({ data, settings }), opening) ?? lastClose)?.id ?? "",
+    baseDifference: withoutDust(base - suggestedBase),
+    authorizationLogId: approval?.id ?? "",
+    status: "open",
+    updatedAt: getCloudTime(),
+  };
+}
+
+/** Whoever finds another amount than they had left, and just what a colleague had counted, has taken over that drawer. */
+const findTakenOver = (turns: readonly StoreRow[], { base, suggestedBase }: TurnOpening): StoreRow | undefined =>
+  base === suggestedBase ? undefined : listUntouchedCounts(turns).find((count) => getSuggestedBase(count) === base);
+
+const listTurns = ({ data, settings }: OpeningShell): StoreRow[] =>
+  data.shifts.filter(({ storeId }) => storeId === settings.activeStoreId);

@@ -100,13 +100,16 @@ async function changeTurn({ devices }: Shop, choose: SeededChoice): Promise<stri
   return `at the drawer of ${name}, with ${cash}: ${await application.changeTurn("alma", cash)}`;
 }
 
-/** Luis leaves 50.000 in the drawer and finds 20.000 there: for that he needs a yes each time. */
+/**
+ * Luis leaves 50.500 in the drawer and finds 20.500 there: for that he needs a yes each time. Nobody ever counts as much in Alma's,
+ * so that he can't have taken that one over.
+ */
 async function changeCashiersTurn(shop: Shop, choose: SeededChoice): Promise<string> {
   const connected = shop.devices.filter(({ isOnline }) => isOnline);
   if (connected.length === 0) return "no till has a network for Luis";
   const { name, application } = choose.of(connected);
   const isOpen = application.getLists().shifts.some((turn) => turn.profileId === "luis" && turn.status === "open");
-  const notice = await application.changeTurn("luis", isOpen ? "50000" : "20000");
+  const notice = await application.changeTurn("luis", isOpen ? "50500" : "20500");
   const isWaiting = notice === "La solicitud de base ya está pendiente de autorización";
   return `Luis at the drawer of ${name}: ${isWaiting ? await answerRequest(shop, choose) : notice}`;
 }

@@ -1,0 +1,54 @@
+import type { StoreRow } from "../../core/rules/storeRow";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { getClosingMs, getSuggestedBase } from "./cashTurns";
+
+/*
+ * Whoever opens a drawer finds what was counted there last. Where two people share one, that is the other's count, and
+ * somebody has begun with their own since. So each turn notes with which count it began.
+ */
+
+/** Cash that was counted longer ago, and with which nobody has begun, isn't in a drawer any more. */
+export const COUNT_KEPT_MS = 31 * 24 * 60 * 60_000;
+
+/** The turn that a profile has counted last. */
+export const findLastClose = (turns: readonly StoreRow[], profileId: string): StoreRow | undefined =>
+  sortByTime(turns.filter((turn) => turn.status === "closed" && turn.profileId === profileId)).at(-1);
+
+/**
+ * The counts that may be in the drawer which somebody opens, the likeliest first. It takes the store's turns since
+ * `COUNT_KEPT_MS` before their own last count.
+ */
+export function listLeftCounts(ownClose: StoreRow, turns: readonly StoreRow[]): StoreRow[] {
+  const closedAtMs = getClosingMs(ownClose);
+  const later = turns.filter((turn) => getClosingMs(turn) > closedAtMs);
+  const followers: StoreRow[] = [];
+  for (const turn of sortByTime(later)) if (hasBegunWith(turn, followers.at(-1) ?? ownClose)) followers.push(turn);
+  const [first] = followers;
+  if (!first) return [ownClose];
+  // What became of their own cash comes first. While a colleague sells from that drawer, they open another one.
+  const sameDrawer = followers.slice(-1).filter(({ status }) => status === "closed");
+  // Somebody who had left another amount, and found this one, has most likely taken over the drawer. But two drawers can
+  // hold the same.
+  const isGuess = Number(first.baseDifference) !== 0;
+  return [...sameDrawer, ...listUntouchedCounts(turns), ...(isGuess ? [ownClose] : [])];
+}
+
+/** The counts with which nobody has begun since, the latest first. */
+export function listUntouchedCounts(turns: readonly StoreRow[]): StoreRow[] {
+  const latestMs = turns.reduce((latest, turn) => Math.max(latest, getClosingMs(turn)), 0);
+  const recent = turns.filter((turn) => getClosingMs(turn) > latestMs - COUNT_KEPT_MS);
+  const isUntouched = (count: StoreRow) => !recent.some((turn) => hasBegunWith(turn, count));
+  return sortByTime(recent.filter((turn) => getSuggestedBase(turn) > 0 && isUntouched(turn))).reverse();
+}
+
+function hasBegunWith(turn: StoreRow, count: StoreRow): boolean {
+  const { previousTurnId, baseAmount, expectedOpeningBase, startTime } = turn;
+  if (previousTurnId !== undefined) return previousTurnId === count.id;
+  // Older versions note amounts only. Whoever began with what they had left themselves has stayed at their drawer.
+  const isSameAmount = Number(baseAmount) > 0 && Number(baseAmount) === getSuggestedBase(count);
+  if (!isSameAmount || (baseAmount === expectedOpeningBase && turn.profileId !== count.profileId)) return false;
+  return (toTimestampMs(startTime) ?? 0) > getClosingMs(count);
+}
+
+const sortByTime = (turns: readonly StoreRow[]) =>
+  turns.toSorted((one, other) => getClosingMs(one) - getClosingMs(other));
