@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
 import type { InventoryProduct, ProductCodeEntry } from "../../goods/model/productRecord";
 import type { CartLine, ProductSelection } from "../../sales/records/cartLine";
+import { applyPromotionToCartLine } from "../promotions/cartPromotions";
 import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
 import { addProductToCart, addUnitsToLine } from "./addProductToCart";
-import { changeCartLineQuantity } from "./cartLines";
+import { changeCartLineQuantity, getCartLineKey } from "./cartLines";
 import type { CartContext, CartOutcome } from "./cartOutcome";
 import { submitWeightEntry, type WeightPrompt } from "./weightEntry";
 
@@ -268,9 +269,10 @@ test("a line's quantity changes within its stock, the line goes with its last un
   expect(changeCartLineQuantity(full, "gone", 1).cart).toBe(full.cart);
 });
 
-test("a campaign's lines have their own prices again once so much is taken off that they no longer reach its minimum", () => {
-  const half = { id: "half", percentage: 50, minimumSubtotal: 30_000 };
-  const runs = { ...shop, campaigns: normalizePromotionCampaigns([half]) };
+test("a campaign's lines have their own prices while so much is taken off that they don't reach its minimum", () => {
+  const half = { id: "half", name: "Mitad", percentage: 50, minimumSubtotal: 30_000 };
+  const inventory = [juice, { ...soap, stock: 9 }];
+  const runs = { ...shop, inventory, campaigns: normalizePromotionCampaigns([half]) };
   const juices = { id: "juice", name: "Jugo", cartKey: "juice", quantity: 3, price: 4_000, originalUnitPrice: 8_000 };
   const soaps = { id: "soap", name: "Jabón", cartKey: "soap", quantity: 3, price: 1_500, originalUnitPrice: 3_000 };
   const cart = [juices, soaps].map((line) => ({ ...line, cost: 0, promotionCampaignId: "half" }));
@@ -286,6 +288,17 @@ test("a campaign's lines have their own prices again once so much is taken off t
     [3, 3_000],
   ]);
   expect(takeOff(runs, "juice", 3)).toEqual([[3, 3_000]]);
+  const { cart: below, message } = changeCartLineQuantity({ ...runs, cart }, "juice", -1);
+  const text = "«Mitad» aplica desde $\u00a030.000. Mientras tanto vale el precio normal.";
+  expect(message).toEqual({ text, type: "warning" });
+  const addJuice = (lines: CartLine[]) =>
+    changeCartLineQuantity({ ...runs, cart: lines }, getCartLineKey(lines[0] ?? juices), 1).cart;
+  expect(addJuice(below)).toMatchObject(cart.map(({ quantity, price }) => ({ quantity, price })));
+  // Whoever takes the campaign off a line by hand wants its own price.
+  expect(addJuice(below.map((line) => applyPromotionToCartLine(line)))).toMatchObject([
+    { price: 8_000 },
+    { price: 3_000 },
+  ]);
   // It was agreed on while the campaign ran.
   const isOver = { ...shop, campaigns: normalizePromotionCampaigns([{ ...half, endsAt: "2020-01-01" }]) };
   for (const context of [isOver, shop]) expect(takeOff(context, "juice", 3)).toEqual([[3, 1_500]]);
@@ -297,7 +310,10 @@ test("a campaign's lines have their own prices again once so much is taken off t
   expect(weighed).toMatchObject([{ price: 20_000, promotionCampaignId: "half" }]);
   const cartKey = weighed[0]?.cartKey ?? "";
   const prompt: WeightPrompt = { kind: "weight", product: cheese, selection: null, cartKey, weightInput: "0,5" };
-  expect(submitWeightEntry({ ...runs, cart: weighed }, prompt).cart).toMatchObject([{ price: 10_000 }]);
+  const light = submitWeightEntry({ ...runs, cart: weighed }, prompt).cart;
+  expect(light).toMatchObject([{ price: 10_000 }]);
+  const again = { ...prompt, cartKey: light[0]?.cartKey ?? "", weightInput: "2" };
+  expect(submitWeightEntry({ ...runs, cart: light }, again).cart).toMatchObject([{ price: 20_000 }]);
 });
 
 test("the plus of a line goes on with the units that its code doesn't count, up to the last one", () => {

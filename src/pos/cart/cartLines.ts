@@ -8,7 +8,7 @@ import {
 } from "../../goods/stock/productWeightPricing";
 import { dropKnownGaps, findStockConflicts } from "../../goods/stock/stockConflicts";
 import type { CartLine } from "../../sales/records/cartLine";
-import { keepCampaignMinimum } from "./campaignMinimum";
+import { keepCampaignMinimum, regainCampaigns } from "./campaignMinimum";
 import { type CartContext, type CartOutcome, refuse } from "./cartOutcome";
 import { excludeManualCartItems, sortManualCartItemsLast } from "./manual/manualCartItems";
 
@@ -55,7 +55,7 @@ export function acceptIfInStock(context: CartContext, cart: CartLine[]): CartOut
   const conflicts = check(cart);
   // A sale that is changed can hold a size that was removed since. That keeps nobody from adding something else.
   const [conflict] = conflicts.length > 0 ? dropKnownGaps(conflicts, check(context.cart)) : conflicts;
-  if (!conflict) return { cart: sortManualCartItemsLast(cart) };
+  if (!conflict) return { cart: sortManualCartItemsLast(regainCampaigns(context, cart)) };
   const reason = "no tiene existencias suficientes para agregar otra unidad.";
   return refuse(
     context,
@@ -71,7 +71,7 @@ export function changeCartLineQuantity(context: CartContext, lineKey: string, de
   const quantity = line.quantity + delta;
   if (quantity <= 0) {
     const others = context.cart.filter((candidate) => candidate !== line);
-    return { cart: keepCampaignMinimum(context, others, line) };
+    return keepCampaignMinimum(context, others, line);
   }
 
   const limit = allowsPosSaleWithoutStock(line, context) ? undefined : line.stock;
@@ -80,7 +80,7 @@ export function changeCartLineQuantity(context: CartContext, lineKey: string, de
   }
   const changed = { ...line, quantity, backorderQuantity: getBackorderQuantity(context, line, quantity) };
   const cart = replaceLine(context.cart, line, changed);
-  return delta > 0 ? acceptIfInStock(context, cart) : { cart: keepCampaignMinimum(context, cart, line) };
+  return delta > 0 ? acceptIfInStock(context, cart) : keepCampaignMinimum(context, cart, line);
 }
 
 export function replaceLine(cart: readonly CartLine[], line: CartLine, changed: CartLine): CartLine[] {

@@ -76,11 +76,11 @@ export interface CartContext {
   seatLabel?: string;
 }
 
-/** The result of a change to the cart. After a refusal it is the same cart, with a message. */
+/** The result of a change to the cart. After a refusal it is the same cart, with an error as its message. */
 export interface CartOutcome {
   cart: CartLine[];
   prompt?: CartPrompt;
-  message?: { text: string; type: "error" | "success" };
+  message?: { text: string; type: "error" | "warning" | "success" };
 }
 
 /** Leaves the cart as it is, and says why: in a restaurant's words, or in a shop's. */

@@ -12,7 +12,7 @@ import {
 import type { CartLine } from "../../sales/records/cartLine";
 import { getCartItemOriginalPrice, getCartItemUnitDiscount } from "../../sales/records/cartLinePrice";
 import { addProductToCart } from "./addProductToCart";
-import { keepCampaignMinimum } from "./campaignMinimum";
+import { keepCampaignMinimum, regainCampaigns } from "./campaignMinimum";
 import { getBackorderQuantity, getCartLineKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
 import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 
@@ -44,10 +44,8 @@ export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): C
   const changed = replaceLine(cart, line, weighed);
   // What a buyer ordered may weigh a little less when it is packed.
   const isLess = line === known && weightQuantity < (line.weightQuantity ?? 0);
-  return {
-    cart: isLess ? keepCampaignMinimum(context, changed, line) : changed,
-    message: { text, type: "success" },
-  };
+  const kept = isLess ? keepCampaignMinimum(context, changed, line) : { cart: regainCampaigns(context, changed) };
+  return { message: { text, type: "success" }, ...kept };
 }
 
 /**
@@ -90,6 +88,8 @@ export function weighAgain(line: CartLine, weightQuantity: number): CartLine {
     stockQuantity: weightQuantity,
     ...(line.shippingPackageEnabled && { shippingWeightKg: weightToKilograms(weightQuantity, line.weightPricingUnit) }),
     price: discountedPrice,
-    ...(isDiscounted && { originalUnitPrice: price, unitDiscountAmount: subtractAmount(price, discountedPrice) }),
+    // A line whose price was changed once keeps its full one, also after it has that again.
+    ...((isDiscounted || line.originalUnitPrice !== undefined) && { originalUnitPrice: price }),
+    ...(isDiscounted && { unitDiscountAmount: subtractAmount(price, discountedPrice) }),
   };
 }

@@ -46,10 +46,14 @@ export function normalizePromotionCartDecision(decision: unknown): "" | "apply" 
 }
 
 /** Applies a campaign's price to a line. Without an option, it returns to its original price. */
-export function applyPromotionToCartLine(line: CartLine, option?: CampaignPriceOption): CartLine {
-  const { promotionCampaignId: _previous, ...priced } = applyCartPriceEdit(
-    line,
-    option?.price ?? getCartItemOriginalPrice(line),
-  );
+export function applyPromotionToCartLine(
+  line: CartLine,
+  option?: Pick<CampaignPriceOption, "campaign" | "price">,
+): CartLine {
+  const {
+    promotionCampaignId: _previous,
+    suspendedCampaignId: _suspended,
+    ...priced
+  } = applyCartPriceEdit(line, option?.price ?? getCartItemOriginalPrice(line));
   return option ? { ...priced, promotionCampaignId: option.campaign.id } : priced;
 }

@@ -52,6 +52,8 @@ export interface CartLine extends Omit<Partial<InventoryProduct>, "id" | "name">
    */
   orderedUnit?: string;
   promotionCampaignId?: string;
+  /** The campaign whose minimum the cart no longer reaches. Its price is back as soon as it does. */
+  suspendedCampaignId?: string;
   originalUnitPrice?: number;
   unitDiscountAmount?: number;
   /** True for a line that was typed by hand, with no product behind it. */

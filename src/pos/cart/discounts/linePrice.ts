@@ -41,7 +41,7 @@ export function applyLinePrice(stores: PosStores, lineKey: string, price: number
       shell.getState().actions.showNotification(problem, "error");
       return undefined;
     }
-    const { promotionCampaignId, ...priced } = applyCartPriceEdit(line, price);
+    const { promotionCampaignId, suspendedCampaignId: _suspended, ...priced } = applyCartPriceEdit(line, price);
     return promotionCampaignId ? { ...priced, cartKey: makeOwnKey(line.cartKey || buildCartLineKey(line)) } : priced;
   });
 }
