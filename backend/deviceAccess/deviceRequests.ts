@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import type { DeviceRequest } from "../../src/core/rules/deviceRequests";
+import type { DeviceOfProfile, DeviceRequest } from "../../src/core/rules/deviceRequests";
 import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
@@ -33,10 +33,16 @@ export interface StoredRequest extends DeviceRequest, StorePlace {
   pinSince?: string;
   /** The profile that was open until it got another PIN, or the device opened a profile of another store. */
   closedProfileId?: string;
+  /** The profiles that have been open on the device, until there are as many as on a device of the store's own. */
+  openedProfileIds?: string[];
+  /** Whether the owner keeps the device when its first profile is deleted. Missing until they were asked. */
+  belongsToStore?: boolean;
 }
 
 export const REQUEST_TABLE = "device-requests";
 const SHORTEST_KEY = 24;
+/** So many people work on a device that lies in the store. On somebody's phone, hardly a colleague does. */
+const PEOPLE_ON_SHARED_DEVICE = 3;
 
 /** What a device proves its identity with. Its key never leaves the device except for this. */
 export type DeviceProof = Pick<StoredRequest, "deviceId" | "recoveryKeyHash" | "deviceUid">;
@@ -51,34 +57,51 @@ export function readDeviceProof(request: PlainRecord, deviceUid: string): Device
   return { deviceId, recoveryKeyHash: createHash("sha256").update(recoveryKey).digest("base64url"), deviceUid };
 }
 
-export const findRequest = (draft: Draft, wanted: Partial<StoredRequest>): StoredRequest | undefined =>
+/** What requests are looked up by. */
+type WantedRequest = Partial<Omit<StoredRequest, "openedProfileIds">>;
+
+export const findRequest = (draft: Draft, wanted: WantedRequest): StoredRequest | undefined =>
   findRequests(draft, wanted)[0];
 
 /**
  * Finds requests, and closes devices to those who may no longer use them. Owners change profiles without a function, so
  * this is noticed only here.
  */
-function findRequests(draft: Draft, wanted: Partial<StoredRequest>): StoredRequest[] {
+function findRequests(draft: Draft, wanted: WantedRequest): StoredRequest[] {
   const found = draft.find<StoredRequest>(REQUEST_TABLE, wanted).map(([, request]) => checkProfiles(draft, request));
-  const names = Object.keys(wanted) as (keyof StoredRequest)[];
+  const names = Object.keys(wanted) as (keyof WantedRequest)[];
   return found.filter((request) => names.every((name) => request[name] === wanted[name]));
 }
 
 /**
  * Refuses a device on which a deleted profile was the first or the last one to be opened: whoever left could otherwise
- * come back with a colleague's PIN, or stay under the name of a colleague who has used their phone. A profile that has
- * another PIN is only closed, since somebody may know the old one who shouldn't.
+ * come back with a colleague's PIN, or stay under the name of a colleague who has used their phone. The store's own device
+ * stays. A profile that has another PIN is only closed, since somebody may know the old one who shouldn't.
  */
 function checkProfiles(draft: Draft, request: StoredRequest): StoredRequest {
-  const { firstProfileId, profileId, pinSince, closedProfileId } = request;
-  const lastId = profileId || closedProfileId;
+  const { firstProfileId, profileId, pinSince } = request;
+  const lastId = getLastProfileId(request);
   const [first, last] = [firstProfileId, lastId].map((id) => (id ? findProfile(draft, request, id) : undefined));
-  if ((firstProfileId && !first) || (lastId && !last)) return refuseRequest(draft, request);
+  if ((firstProfileId && !first) || (lastId && !last)) {
+    if (!request.belongsToStore) return refuseRequest(draft, request);
+    return checkProfiles(draft, handOver(draft, request, last ? lastId : undefined));
+  }
   const hasNewPin = profileId && last && pinSince !== undefined && pinSince !== readText(last, "credentialUpdatedAt");
   if (!hasNewPin) return request;
   endAccess(draft, request);
   return keepRequest(draft, closeProfile(request));
 }
+
+const getLastProfileId = ({ profileId, closedProfileId }: StoredRequest) => profileId || closedProfileId;
+
+/** Whoever worked on the device last becomes its first profile. Where they have left, it waits for the next one's PIN. */
+function handOver(draft: Draft, request: StoredRequest, lastId: string | undefined): StoredRequest {
+  if (lastId) return keepRequest(draft, { ...request, firstProfileId: lastId });
+  endAccess(draft, request);
+  return keepRequest(draft, { ...request, ...nobody });
+}
+
+const nobody = { firstProfileId: undefined, profileId: undefined, closedProfileId: undefined };
 
 const closeProfile = (request: StoredRequest): StoredRequest => ({
   ...request,
@@ -93,6 +116,38 @@ const findProfile = (draft: Draft, { ownerUid }: StorePlace, id: string): PlainR
 export function checkDevicesOf(draft: Draft, ownerUid: string, profileId: string): void {
   findRequests(draft, { ownerUid, firstProfileId: profileId });
   findRequests(draft, { ownerUid, profileId });
+}
+
+/** Finds the devices that are refused once this profile is deleted, in all of the owner's stores. */
+const findDevicesOf = (draft: Draft, ownerUid: string, profileId: string): StoredRequest[] =>
+  findRequests(draft, { ownerUid, status: "approved" }).filter((request) =>
+    [request.firstProfileId, getLastProfileId(request)].includes(profileId),
+  );
+
+export function listDevicesOf(draft: Draft, ownerUid: string, profileId: string): DeviceOfProfile[] {
+  const devices = findDevicesOf(draft, ownerUid, profileId).map((request) => ({
+    ...describeRequest(draft, request),
+    storeId: request.storeId,
+    belongsToStore: request.belongsToStore ?? listOpened(request).length >= PEOPLE_ON_SHARED_DEVICE,
+  }));
+  return devices.sort(newestFirst);
+}
+
+/** Notes which of a profile's devices are the store's own, and stay when the profile is deleted. */
+export function keepDevicesOf(
+  draft: Draft,
+  { ownerUid, profileId }: { ownerUid: string; profileId: string },
+  keptRequestIds: readonly unknown[],
+): void {
+  for (const request of findDevicesOf(draft, ownerUid, profileId)) {
+    keepRequest(draft, { ...request, belongsToStore: keptRequestIds.includes(request.requestId) });
+  }
+}
+
+/** Returns the profiles that were open on the device. Older requests name the first and the last one alone. */
+function listOpened(request: StoredRequest): string[] {
+  const known = request.openedProfileIds ?? [request.firstProfileId, getLastProfileId(request)];
+  return [...new Set(known.filter((id) => id !== undefined))];
 }
 
 /**
@@ -133,13 +188,16 @@ export function followDevice(draft: Draft, request: StoredRequest, deviceUid: st
 export function listRequests(draft: Draft, { ownerUid, storeId }: StorePlace): DeviceRequest[] {
   return findRequests(draft, { ownerUid, storeId })
     .map((request) => describeRequest(draft, request))
-    .sort((a, b) => (b.requestedAt ?? "").localeCompare(a.requestedAt ?? ""));
+    .sort(newestFirst);
 }
+
+const newestFirst = (a: DeviceRequest, b: DeviceRequest) => (b.requestedAt ?? "").localeCompare(a.requestedAt ?? "");
 
 /** Describes a request for the administrator, who needs no account ids and no hashes. */
 function describeRequest(draft: Draft, request: StoredRequest): DeviceRequest {
   const { inviteId, ownerUid, storeId, deviceId, recoveryKeyHash, deviceUid, ...described } = request;
-  const { firstProfileId, profileId, pinSince, closedProfileId, ...shown } = described;
+  const { firstProfileId, profileId, pinSince, closedProfileId, openedProfileIds, belongsToStore, ...shown } =
+    described;
   const openProfile = profileId ? findProfile(draft, request, profileId) : undefined;
   return openProfile ? { ...shown, openProfileName: readText(openProfile, "name") } : shown;
 }
@@ -170,8 +228,7 @@ export function refuseRequest(draft: Draft, request: StoredRequest): StoredReque
   if (request.status !== "pending" && request.status !== "approved") return request;
   endAccess(draft, request);
   const status = request.status === "approved" ? "revoked" : "rejected";
-  const nobody = { firstProfileId: undefined, profileId: undefined, closedProfileId: undefined };
-  return keepRequest(draft, { ...request, status, ...nobody });
+  return keepRequest(draft, { ...request, status, ...nobody, openedProfileIds: undefined, belongsToStore: undefined });
 }
 
 /**
@@ -190,7 +247,9 @@ export function beginAccess(draft: Draft, request: StoredRequest, profile: Plain
     request.firstProfileId || request.profileId || request.closedProfileId || elsewhere?.firstProfileId || profileId;
   keepDeviceAccess(draft, ownerUid, deviceUid, { profileId, storeId, requestId, folders: listFolders(profile) });
   const pinSince = readText(profile, "credentialUpdatedAt");
-  keepRequest(draft, { ...request, firstProfileId, profileId, pinSince, lastAccessAt: draft.now });
+  const openedProfileIds = [...new Set([...listOpened(request), profileId])].slice(0, PEOPLE_ON_SHARED_DEVICE);
+  const opened = { firstProfileId, profileId, pinSince, openedProfileIds };
+  keepRequest(draft, { ...request, ...opened, lastAccessAt: draft.now });
 }
 
 /** Shows the administrators on which device somebody guesses at PINs. */

@@ -1,6 +1,6 @@
 import { isStoreMember, listPermissionsAsMember } from "../../src/core/rules/storeMembership";
 import { isStoreInUse } from "../../src/core/rules/storeStatus";
-import { beginAccess, findRequest } from "../deviceAccess/deviceRequests";
+import { beginAccess, findRequest, keepDevicesOf, listDevicesOf } from "../deviceAccess/deviceRequests";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
@@ -49,16 +49,9 @@ export const accountStoreFunctions: FunctionGroup = {
     return { store: documents.get("stores", storeId) ?? {} };
   },
 
-  /**
-   * Lets a profile work in all stores, or ends that. Only the owner can decide this, since the profile is looked up in
-   * the caller's own account.
-   */
+  /** Lets a profile work in all stores, or ends that. */
   accountStoreSetMembership(request, call) {
-    const { uid } = call.requireCaller();
-    const profileId = readText(request, "profileId");
-    const account = call.openAccount(uid);
-    const profile = profileId ? account.get("profiles", profileId) : undefined;
-    if (!profile) throw new ServiceError("NOT_FOUND", "Este perfil ya no existe en tu cuenta.");
+    const { account, profileId, profile } = requireOwnProfile(request, call);
     if (typeof request.enabled !== "boolean") {
       throw new ServiceError("INVALID_ARGUMENT", "Falta decir si el perfil administra todas las tiendas.");
     }
@@ -67,6 +60,23 @@ export const accountStoreFunctions: FunctionGroup = {
     const updatedAt = call.now;
     account.update("profiles", profileId, { permissions, membershipRevision, updatedAt });
     return { permissions };
+  },
+
+  /** Names the staff's devices that are refused once this profile is deleted. */
+  accountProfileListDevices(request, call) {
+    const { uid, profileId } = requireOwnProfile(request, call);
+    return { devices: listDevicesOf(call.draft, uid, profileId) };
+  },
+
+  /** Notes which of these devices are the store's own. They are still let in when the profile is gone. */
+  accountProfileKeepDevices(request, call) {
+    const { uid, profileId } = requireOwnProfile(request, call);
+    const { keptRequestIds } = request;
+    if (!Array.isArray(keptRequestIds)) {
+      throw new ServiceError("INVALID_ARGUMENT", "Falta decir qué dispositivos son de la tienda.");
+    }
+    keepDevicesOf(call.draft, { ownerUid: uid, profileId }, keptRequestIds);
+    return {};
   },
 
   /** Lets an accepted device into another of the owner's stores, under the profile that was unlocked on it. */
@@ -97,6 +107,16 @@ export const accountStoreFunctions: FunctionGroup = {
     return { membershipRevision: readNumber(profile, "membershipRevision"), team };
   },
 };
+
+/** Only the owner changes and deletes profiles, so they are looked up in the caller's own account. */
+function requireOwnProfile(request: PlainRecord, call: FunctionCall) {
+  const { uid } = call.requireCaller();
+  const profileId = readText(request, "profileId");
+  const account = call.openAccount(uid);
+  const profile = profileId ? account.get("profiles", profileId) : undefined;
+  if (!profile) throw new ServiceError("NOT_FOUND", "Este perfil ya no existe en tu cuenta.");
+  return { uid, account, profileId, profile };
+}
 
 function requireOwnStore(request: PlainRecord, call: FunctionCall) {
   const { documents } = requireOwnAccount(call);

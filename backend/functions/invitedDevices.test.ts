@@ -1,5 +1,6 @@
 import { pbkdf2Sync, randomBytes } from "node:crypto";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { DeviceOfProfile } from "../../src/core/rules/deviceRequests";
 import { Database } from "../database";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
 import { findDeviceAccess } from "../deviceAccess/deviceAccess";
@@ -10,6 +11,7 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { listPushes } from "../pushes";
 import { callFrom } from "../testing/callFrom";
 import { withStore } from "../testing/storeData";
+import { accountStoreFunctions } from "./accountStores";
 import { invitedDeviceFunctions } from "./invitedDevices";
 
 const invite = { inviteId: "i1", ownerUid: "ana", storeId: "s1", isEnabled: true };
@@ -35,7 +37,7 @@ function hashQuickly(pin: string): string {
 
 /** Calls a function from a device with an anonymous account of its own. */
 function ask(name: string, request: object, { uid, callerAddress }: { uid: string; callerAddress: string }) {
-  const device = { deviceId: uid, deviceRecoveryKey: uid.padEnd(24, "-"), ...request };
+  const device = { deviceId: uid, deviceLabel: uid, deviceRecoveryKey: uid.padEnd(24, "-"), ...request };
   const caller = { uid, provider: "anonymous" } as const;
   return callFrom(callerAddress, { database, functions: invitedDeviceFunctions, caller }, name, device);
 }
@@ -223,4 +225,38 @@ test("who opens a store of their own on the phone before they leave has to be le
 
   await expect(openOnPhone("eva", "2468")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
   expect(await openOwnStore("me", "1111")).toMatchObject({ storeId: "kiosk" });
+});
+
+test("the store's own tablet stays when somebody leaves, under whoever works on it, or waits for the next one's PIN", async () => {
+  followWrites(database, [profileFollower]);
+  const people = ["leo", "eva", "max"];
+  for (const id of people) await addProfile(id, "1234");
+  const openOn = { till: await letIn("till"), counter: await letIn("counter"), phone: await letIn("phone") };
+  for (const id of people) await openOn.till(id, "1234");
+  await openOn.counter("eva", "1234");
+  await openOn.counter("leo", "1234");
+  await openOn.phone("leo", "1234");
+  const owner = { uid: "ana", provider: "google.com" } as const;
+  const manage = (name: string, request: object) =>
+    callFrom("", { database, functions: accountStoreFunctions, caller: owner }, name, { profileId: "leo", ...request });
+
+  const { devices } = (await manage("accountProfileListDevices", {})) as { devices: DeviceOfProfile[] };
+  expect(devices.map((device) => [device.deviceLabel, device.openProfileName, device.belongsToStore]).sort()).toEqual([
+    ["counter", "leo", false],
+    ["phone", "leo", false],
+    ["till", "max", true],
+  ]);
+  const kept = devices.filter(({ deviceLabel }) => deviceLabel !== "phone");
+  const keptRequestIds = kept.map(({ requestId }) => requestId);
+  await manage("accountProfileKeepDevices", { keptRequestIds });
+  await withStore({ database }, "ana", (account) => account.delete("profiles", "leo"));
+
+  await expect.poll(() => findDeviceAccess(database, "ana", "counter")).toBeUndefined();
+  expect(findDeviceAccess(database, "ana", "till")).toMatchObject({ profileId: "max" });
+  const goOn = (uid: string) => ask("profileInviteRestoreSession", { inviteId: "i1" }, deviceOf(uid));
+  expect(await goOn("till")).toMatchObject({ profile: { id: "max" } });
+  await expect(goOn("phone")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  await expect(goOn("counter")).rejects.toMatchObject({ details: { code: "profile_closed", isDeleted: true } });
+  await openOn.counter("eva", "1234");
+  expect(await goOn("counter")).toMatchObject({ profile: { id: "eva" } });
 });

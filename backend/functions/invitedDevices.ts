@@ -159,12 +159,15 @@ export const invitedDeviceFunctions: FunctionGroup = {
     if (device?.status !== "approved") {
       throw new ServiceError("PERMISSION_DENIED", "La autorización de este dispositivo fue revocada.");
     }
-    if (device.closedProfileId && !device.profileId) {
-      const message = "Ingresa de nuevo la clave de tu perfil. Si cambió, usa la nueva.";
+    if (!device.profileId) {
+      const isDeleted = !device.closedProfileId;
+      const message = isDeleted
+        ? "Ese perfil ya no existe. Elige el tuyo e ingresa su clave."
+        : "Ingresa de nuevo la clave de tu perfil. Si cambió, usa la nueva.";
       // Tills that aren't updated yet don't know the code, and leave the store where a precondition fails.
-      throw new ServiceError("ABORTED", message, { code: PROFILE_CLOSED });
+      throw new ServiceError("ABORTED", message, { code: PROFILE_CLOSED, isDeleted });
     }
-    return openSession(call, findChoice(call, followDevice(call.draft, device, deviceUid), device.profileId ?? ""));
+    return openSession(call, findChoice(call, followDevice(call.draft, device, deviceUid), device.profileId));
   },
 };
 

@@ -62,6 +62,7 @@ export const functionRows: FunctionRow[] = [
   ["accountStoreCreate", "signedIn", { storeId: "new", store: {} }],
   ["accountStoreArchive accountStoreReactivate", "owner"],
   ["accountStoreSetMembership", "owner", { profileId: "cashier", enabled: true }],
+  ["accountProfileListDevices accountProfileKeepDevices", "owner", { profileId: "cashier", keptRequestIds: [] }],
   ["deleteOwnStoreData", "owner", { confirmation: deletionWords.store }],
   ["deleteOwnAccountData", "owner otherOwner maker", { confirmation: deletionWords.account }],
   // Administrators from before there were lists of rights work in all stores.

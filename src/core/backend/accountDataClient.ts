@@ -20,6 +20,8 @@ const callableNames = {
   accountStoreReactivate: "accountStoreReactivate",
   accountStoreSetMembership: "accountStoreSetMembership",
   accountStoreAuthorizeSwitch: "accountStoreAuthorizeSwitch",
+  accountProfileListDevices: "accountProfileListDevices",
+  accountProfileKeepDevices: "accountProfileKeepDevices",
 };
 
 export function createAccountDataClient(settings: CallableClientSettings) {

@@ -18,7 +18,16 @@ export interface DeviceRequest {
   openProfileName?: string;
 }
 
-/** The error code for a device that is still let in, but whose profile has to be opened again with its PIN. */
+/** A device that is refused once a profile is deleted, unless the owner keeps it as the store's own. */
+export interface DeviceOfProfile extends DeviceRequest {
+  storeId: string;
+  belongsToStore: boolean;
+}
+
+/**
+ * The error code for a device that is still let in, but on which a profile has to be opened with its PIN: the last one has
+ * another PIN, or `isDeleted` with the code says that it is gone.
+ */
 export const PROFILE_CLOSED = "profile_closed";
 
 const INACTIVE_DEVICE_LIMIT_MS = 90 * 24 * 3_600_000;

@@ -6,6 +6,7 @@ import {
 } from "../../core/backend/callableClient";
 import { callableClientSettings } from "../../core/backend/callableClientSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
 import { type DeviceRequest, PROFILE_CLOSED } from "../../core/rules/deviceRequests";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toLowerText } from "../../core/rules/text";
@@ -152,7 +153,8 @@ export function isInviteAccessRevokedError(error: unknown): boolean {
   return REVOKED_CODE.test(toLowerText(code || details?.code)) || REVOKED_MESSAGE.test(toLowerText(message));
 }
 
-/** The store still wants this device, but its profile has another PIN than the one that opened it here. */
-export function isProfileClosedError(error: unknown): boolean {
-  return (error as { details?: { code?: unknown } } | undefined)?.details?.code === PROFILE_CLOSED;
+/** The store still wants this device, but its profile has another PIN than the one that opened it here, or is deleted. */
+export function readClosedProfile(error: unknown): { isDeleted: boolean } | undefined {
+  const details = toFields((error as { details?: unknown } | undefined)?.details);
+  return details.code === PROFILE_CLOSED ? { isDeleted: details.isDeleted === true } : undefined;
 }

@@ -20,7 +20,11 @@ import { readProfileInviteSession, saveProfileInviteSession } from "./profileInv
 import { useInviteRestore } from "./useInviteRestore";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
-vi.mock("firebase/auth", async (load) => ({ ...(await load<object>()), signOut: vi.fn(async () => {}) }));
+vi.mock("firebase/auth", async (load) => ({
+  ...(await load<object>()),
+  signInAnonymously: async () => {},
+  signOut: vi.fn(async () => {}),
+}));
 vi.mock("firebase/firestore", async (load) => ({
   ...(await load<object>()),
   getDoc: async () => undefined,
@@ -101,6 +105,21 @@ test("a profile that has another PIN is asked for it, once, and the store stays 
   useInvite.setState({ credentialStep: { ...emptyCredentialStep, profile: luis, credential: "2468" } });
   await act(submitInviteCredential);
   expect(useSession.getState()).toMatchObject({ selectedProfile: { id: "luis" }, profileLockActive: false });
+});
+
+test("the store's own device whose open profile was deleted stays, and offers those that are left", async () => {
+  const eva = { ...luis, id: "eva", name: "Eva" };
+  const deleted = { code: "functions/aborted", details: { code: PROFILE_CLOSED, isDeleted: true } };
+  vi.spyOn(profileInviteClient, "restoreSession").mockRejectedValue(Object.assign(new Error(), deleted));
+  vi.spyOn(profileInviteClient, "resolve").mockResolvedValue({ ok: true, approved: true, deviceStatus: "approved" });
+  const list = vi.spyOn(profileInviteClient, "listProfiles").mockResolvedValue({ profiles: [eva] });
+  show(<Device />);
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  expect(useNotices.getState().notification?.msg).toMatch(/^Perfil bloqueado/);
+  await act(() => vi.advanceTimersByTimeAsync(100_000));
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "s1", selectedProfile: null, profileLockActive: true });
+  expect(useInvite.getState().access).toMatchObject({ profiles: [eva], invite: { deviceStatus: "approved" } });
+  expect(list).toHaveBeenCalledTimes(1);
 });
 
 test("a device that starts behind a router without internet sends what it sold once the cloud answers", async () => {

@@ -8,7 +8,7 @@ import { isStoreMember } from "../../core/rules/storeMembership";
 import { toLowerText } from "../../core/rules/text";
 import { normalizeLocalSyncMarkers } from "../../local-first/sync/moduleMarkers";
 import { isProfileSelectorLocked } from "../account/profileLock";
-import { askForNewPin } from "../actions/device";
+import { askForNewPin, lockCurrentProfile } from "../actions/device";
 import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
 import { mergeRowsIntoState } from "../state/collections";
@@ -21,8 +21,8 @@ import { getInviteIdFromUrl, removeInviteFromAddress } from "./inviteLinks";
 import {
   type ApprovedProfileSession,
   isInviteAccessRevokedError,
-  isProfileClosedError,
   profileInviteClient,
+  readClosedProfile,
   STORE_UNREACHABLE,
 } from "./profileInviteClient";
 import {
@@ -195,17 +195,28 @@ async function confirmStoredSession(
     keepConfirmedSession(kept, answer, uid);
   } catch (error) {
     if (!run.isCurrent) return;
-    if (isProfileClosedError(error)) askForPin(stored);
+    const closed = readClosedProfile(error);
+    if (closed) askForPin(stored, closed);
     else if (isInviteAccessRevokedError(error)) await leaveStore(error);
   }
 }
 
-/** The store stays on the device, and asks for the new PIN once, however often the cloud says so. */
-function askForPin(stored: ProfileInviteSession): void {
+/**
+ * The store stays on the device, and asks for the new PIN once, however often the cloud says so, or for somebody else's where
+ * the profile is deleted.
+ */
+function askForPin(stored: ProfileInviteSession, { isDeleted }: { isDeleted: boolean }): void {
   const { ownerUid, storeId, profile } = stored;
   if (!isStoreShown()) openStoredSession(stored);
   useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: undefined } }));
-  if (profile && !isProfileSelectorLocked(ownerUid, storeId)) askForNewPin(profile);
+  if (profile && !isProfileSelectorLocked(ownerUid, storeId)) {
+    if (isDeleted) lockCurrentProfile();
+    else askForNewPin(profile);
+  }
+  // The device's own list still offers the deleted one.
+  const { access } = useInvite.getState();
+  if (isDeleted && access.profiles.some(({ id }) => id === profile?.id))
+    void resolveProfileInviteLink({ silent: true });
 }
 
 function isPassingFailure(error: unknown): boolean {
