@@ -4,7 +4,7 @@ import { createOwner, signIn } from "./signIn";
 import { acceptDevice, askForAccess, createCode, openStaffDevice, typePin } from "./staffAccess";
 import { addProfile } from "./teamPage";
 
-test("a new cashier works on a device of the staff, with the rights, the name and the PIN that the owner gives", async ({
+test("a new cashier works on a device of the staff, with the rights, the name and the PIN that the owner gives; it stays when they leave", async ({
   page: owner,
   openDevice,
 }) => {
@@ -42,10 +42,16 @@ test("a new cashier works on a device of the staff, with the rights, the name an
   await menu.getByText("Rosa", { exact: true }).waitFor();
 
   await owner.getByRole("button", { name: "Eliminar perfil Rosa" }).click();
-  await owner.getByRole("dialog").getByText("tendrán que pedir acceso de nuevo").waitFor();
-  await owner.getByRole("button", { name: "Sí, confirmar" }).click();
+  const question = owner.getByRole("dialog", { name: "Eliminar Perfil" });
+  await question.getByText("tendrán que pedir acceso de nuevo").waitFor();
+  await question.getByText("Perfil abierto: Rosa").waitFor();
+  await question.getByLabel("Es de la tienda: conservar el acceso").check();
+  await question.getByRole("button", { name: "Sí, confirmar" }).click();
   await owner.getByRole("button", { name: "Editar Rosa" }).waitFor({ state: "hidden" });
-  await page.getByText("Este dispositivo necesita aprobación").waitFor();
+  await page.getByRole("button", { name: "Rosa" }).waitFor({ state: "hidden" });
+  await page.getByRole("button", { name: "Ana Torres" }).click();
+  await typePin(page, "1357");
+  await menu.getByText("Ana Torres", { exact: true }).waitFor();
 });
 
 async function turnOnCashierMode(owner: Page): Promise<void> {

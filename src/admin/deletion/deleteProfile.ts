@@ -15,7 +15,7 @@ import {
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import type { LocalDbRecord } from "../../local-first/localDatabase";
 import { continueAfterCursor, readFirestorePages } from "../../local-first/pagedReads";
-import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
+import { findProfileDevices, type ProfileDevices } from "../deviceAccess/profileDevices";
 import { describeLostDrawers, findOpenDrawers } from "../team/openDrawers";
 import { deleteCollectionRefs, getStoreIdList } from "./accountRemoval";
 import { deleteStoreRecords } from "./deleteStoreRecords";
@@ -42,20 +42,20 @@ export async function deleteProfileWithRecords(
     (error) => console.warn("Profile records not found:", error),
   );
   if (!stored) return services.showNotification(FAILURE, "error");
-  const lost = describeLostDrawers(
-    profile.name,
-    await findOpenDrawers(profile.id),
-    services.getCollections().stores as StoreRecord[],
-  );
+  const stores = services.getCollections().stores as StoreRecord[];
+  const [drawers, devices] = await Promise.all([findOpenDrawers(profile.id), findProfileDevices(profile.id, stores)]);
+  const lost = describeLostDrawers(profile.name, drawers, stores);
   const owned = listOwnedRecords(services, profile.id, stored);
   const count = owned.reduce((total, { refs }) => total + refs.length, 0);
   const [title, kinds] = restaurantMode
     ? ["Borrado total del integrante", "cobros, jornadas, retiros y descuentos"]
     : ["Borrado total de perfil", "ventas, turnos, retiros y descuentos"];
+  const question = `Vas a borrar el perfil ${profile.name} y ${count} registros asociados entre ${kinds}. Esta acción no se puede deshacer.${nameOthers(owned)} ${lost}`;
   askToDelete(services, "profile", {
     title,
-    msg: `Vas a borrar el perfil ${profile.name} y ${count} registros asociados entre ${kinds}. Esta acción no se puede deshacer.${nameOthers(owned)} ${DEVICES_OF_DELETED_PROFILE} ${lost}`.trim(),
-    action: () => runWithBusyIndicator("Eliminando perfil...", () => deleteProfile(services, profile.id, owned)),
+    msg: devices.addTo(question.trim()),
+    action: () =>
+      runWithBusyIndicator("Eliminando perfil...", () => deleteProfile(services, { id: profile.id, owned, devices })),
   });
 }
 
@@ -116,12 +116,19 @@ function listOwnedRecords(
   return inStores.filter(({ refs }) => refs.length > 0);
 }
 
-async function deleteProfile(services: DeletionServices, profileId: string, owned: OwnedInStore[]): Promise<void> {
+interface DeletedProfile {
+  id: string;
+  owned: readonly OwnedInStore[];
+  devices: ProfileDevices;
+}
+
+async function deleteProfile(services: DeletionServices, { id, owned, devices }: DeletedProfile): Promise<void> {
   try {
+    await devices.save();
     for (const inStore of owned) await deleteRecords(services, inStore);
     // The profile is deleted last. While it exists, the deletion can be repeated for the records that remain.
-    await deleteCollectionRefs([{ collectionName: "profiles", id: profileId }]);
-    services.onProfileRemoved(profileId);
+    await deleteCollectionRefs([{ collectionName: "profiles", id }]);
+    services.onProfileRemoved(id);
     services.showNotification("Perfil y datos asociados eliminados");
   } catch (error) {
     console.warn("Profile delete failed:", error);

@@ -30,10 +30,6 @@ export function getRequesterName({ requesterName }: DeviceRequest): string {
   return requesterName || "Persona sin nombre";
 }
 
-/** Tells whoever deletes a profile what becomes of the staff's devices. */
-export const DEVICES_OF_DELETED_PROFILE =
-  "Los dispositivos del equipo donde fue el primer o el último perfil abierto tendrán que pedir acceso de nuevo.";
-
 /** Describes the last time that somebody guessed at a PIN on the device. Empty when nobody did. */
 export function describeLock({ lockedProfileName, lockedAt }: DeviceRequest): string {
   return lockedAt ? `Demasiadas claves equivocadas para ${lockedProfileName}: ${formatDeviceTime(lockedAt, "")}` : "";

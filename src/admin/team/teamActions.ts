@@ -12,7 +12,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { isStoreMember, MEMBERSHIP } from "../../core/rules/storeMembership";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
-import { DEVICES_OF_DELETED_PROFILE } from "../deviceAccess/deviceTexts";
+import { findProfileDevices } from "../deviceAccess/profileDevices";
 import { describeLostDrawers, findOpenDrawers } from "./openDrawers";
 import { tellPinReach } from "./pinReach";
 import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
@@ -205,12 +205,16 @@ export function createTeamActions(services: TeamServices) {
   };
 
   const deleteTeamProfile = async ({ id, name }: TeamProfile) => {
-    const lost = describeLostDrawers(name, await findOpenDrawers(id), services.accountStores);
+    const { accountStores } = services;
+    const [drawers, devices] = await Promise.all([findOpenDrawers(id), findProfileDevices(id, accountStores)]);
+    const lost = describeLostDrawers(name, drawers, accountStores);
+    const question = `¿Seguro que deseas eliminar a ${name}? Solo se borra el perfil; el historial se conserva. ${lost}`;
     setConfirmDialog({
       title: "Eliminar Perfil",
-      msg: `¿Seguro que deseas eliminar a ${name}? Solo se borra el perfil; el historial se conserva. ${DEVICES_OF_DELETED_PROFILE} ${lost}`.trim(),
+      msg: devices.addTo(question.trim()),
       action: async () => {
         try {
+          await devices.save();
           await deleteNow(accountDoc("profiles", id));
           services.onProfileRemoved(id);
           showNotification("Perfil eliminado");
