@@ -55,7 +55,15 @@ export {
 } from "../../actions/suppliers";
 export { loadProfiles } from "../../loading/teamProfiles";
 export { tellSyncOutcome } from "../syncNotices";
-export { answerDiscount, answerRequest, askForDiscount, askToDelete, chooseDate, listRequests } from "./approvals";
+export {
+  answerDiscount,
+  answerRequest,
+  askForDiscount,
+  askToDelete,
+  askToEdit,
+  chooseDate,
+  listRequests,
+} from "./approvals";
 export { changeChat, hearChat, openChat, readChat, sendChat, writeToSupport } from "./chats";
 export {
   changeTurn,

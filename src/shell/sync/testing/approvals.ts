@@ -13,10 +13,22 @@ import { openTill, type Person, ringUp, staff, type Unit } from "./counter";
 /** What a cashier asks the administrators for, and what they answer, on any device. */
 
 /** Asks to have a sale deleted. False where the request may not have arrived: it is sent again as the same one. */
-export async function askToDelete(saleId: string, requestId: string, person: Person = "luis"): Promise<boolean> {
+export const askToDelete = (saleId: string, requestId: string, person: Person = "luis") =>
+  askForChange("delete", saleId, requestId, person);
+
+/** Asks to be let change a sale. */
+export const askToEdit = (saleId: string, requestId: string, person: Person) =>
+  askForChange("edit", saleId, requestId, person);
+
+async function askForChange(
+  requestedAction: "edit" | "delete",
+  saleId: string,
+  requestId: string,
+  person: Person,
+): Promise<boolean> {
   const transaction = useCollections.getState().sales.find(({ id }) => id === saleId);
   if (!transaction) return false;
-  const request = { id: requestId, transaction, requestedAction: "delete", observation: "Se equivocó" } as const;
+  const request = { id: requestId, transaction, requestedAction, observation: "Se equivocó" };
   return requestSaleAdjustment({ sale: createPosSaleStore(), shell: openTill({}, staff[person]) }, request);
 }
 

@@ -119,6 +119,15 @@ async function voidSale(week: Week, by: Person, { id }: Deal): Promise<void> {
   expect(await week.at("alma").answerRequest(requestId, "approved", "Alma")).toContain("aprobada");
 }
 
+/** Whoever isn't the owner changes a sale once she has agreed. */
+async function askToEdit(week: Week, by: Person, { id }: Deal): Promise<void> {
+  const requestId = `edit-${week.shop.diary.length}-of-${id}`;
+  expect(await week.at(by).askToEdit(id, requestId, by)).toBe(true);
+  await week.shop.exchange();
+  expect(await week.at("alma").answerRequest(requestId, "approved", "Alma")).toContain("aprobada");
+  await week.shop.exchange();
+}
+
 async function takeBack(week: Week, by: Person, sale: Deal | undefined): Promise<string | undefined> {
   if (!sale) return undefined;
   await voidSale(week, by, sale);
@@ -229,12 +238,13 @@ function listEverydayDeeds(week: Week): Deeds {
     ],
     changeSize: [
       3,
-      async () => {
+      async (by) => {
         const sale = findSale(week, () => true);
         if (!sale) return undefined;
         const goods = changeSize(week, sale.goods);
         const units = goods.map(({ unit }) => unit);
-        expect(await week.at("alma").editSale(sale.id, units), `another size in ${sale.id}`).toBe("changed");
+        if (by !== "alma") await askToEdit(week, by, sale);
+        expect(await week.at(by).editSale(sale.id, units), `another size in ${sale.id}`).toBe("changed");
         sale.goods = goods;
         return describe(goods);
       },
