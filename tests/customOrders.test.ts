@@ -23,12 +23,14 @@ test("a cake that was ordered with a part paid is baked, finished and paid, and 
   await till.getByRole("menuitem", { name: "Abonar" }).click();
   await till.getByLabel("Valor del abono").fill("28000");
   await till.getByRole("button", { name: "Efectivo" }).click();
-  await till.getByRole("menuitemradio", { name: "Transferencia" }).click();
+  await till.getByRole("menuitemradio", { name: "Tarjeta" }).click();
   await till.getByRole("button", { name: "Registrar abono" }).click();
   await work.getByText("$\u00a020.000").waitFor();
 
   await work.getByRole("button", { name: "Terminado" }).click();
   await ordered.getByRole("button", { name: "Confirmar pagado" }).click();
+  // Whoever paid the last part by card mostly pays this one so, too.
+  await till.getByRole("dialog").getByRole("button", { name: "Tarjeta" }).waitFor();
   await till.getByRole("dialog").getByRole("button", { name: "Confirmar pagado" }).click();
   await till.getByText("Pago final confirmado y saldo contabilizado.").waitFor();
   // The finished order disappears from the open ones on both devices.
@@ -44,8 +46,8 @@ test("a cake that was ordered with a part paid is baked, finished and paid, and 
   const listTaken = async () =>
     (await cloud.list("finances")).map(({ amount, paymentMethod }) => [amount, paymentMethod]).sort();
   await expect.poll(listTaken, ONE_STEP).toEqual([
-    [20_000, "Efectivo"],
-    [28_000, "Transferencia"],
+    [20_000, "Tarjeta"],
+    [28_000, "Tarjeta"],
     [30_000, undefined],
   ]);
 });

@@ -220,6 +220,8 @@ export function getCreditAdvance(order: TransactionState): number {
 
 /** The account of all that is paid in cash. */
 export const CASH_ACCOUNT_ID = "cash";
+/** The account of all that is paid by card. */
+export const CARD_ACCOUNT_ID = "card";
 
 /**
  * What a customer has paid of an order on store credit, and into which account. Older orders only have the sum of each

@@ -110,6 +110,12 @@ test("an order notes when which account got each payment", () => {
     { financeWalletId: "nequi", amount: 20, date: "2026-07-02" },
   ];
   expect(buildLinkedOrderPatch({}, balance)).toMatchObject({ layawayTransfers });
+  const byCard = { clientMutationId: "p2", amount: 30, date: "2026-07-03", paymentMethod: "Tarjeta" } as const;
+  expect(buildLinkedOrderPatch({}, addLayawayPayment(balance, byCard, NOW)).layawayTransfers.at(-1)).toEqual({
+    financeWalletId: "card",
+    amount: 30,
+    date: "2026-07-03",
+  });
   const before = removeLayawayPayment(balance, 1, NOW);
   expect(before && buildLinkedOrderPatch({}, before)).toMatchObject({ layawayTransfers: [layawayTransfers[0]] });
 });

@@ -1,11 +1,10 @@
 import { wasEnteredBy } from "../../core/rules/closedBooks";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { CASH_ACCOUNT_ID, type CreditPayment } from "../../core/rules/orderState";
+import type { SplitPaymentMethod } from "../../core/rules/methodNames";
+import { CARD_ACCOUNT_ID, CASH_ACCOUNT_ID, type CreditPayment } from "../../core/rules/orderState";
 import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { countParts } from "../../core/rules/rounding";
 import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
-
-export type CreditPaymentMethod = "Efectivo" | "Transferencia";
 
 /** A payment towards a credit, made at the counter or before the first instalment. */
 export interface LayawayPayment {
@@ -18,7 +17,7 @@ export interface LayawayPayment {
   installmentsCovered?: { full: number; partial: number } | null;
   receivedBy?: string;
   /** As sales name it; missing in older payments, which were in cash. */
-  paymentMethod?: CreditPaymentMethod;
+  paymentMethod?: SplitPaymentMethod;
   /** The account that a transfer went to. */
   financeWalletId?: string;
   financeWalletName?: string;
@@ -38,7 +37,7 @@ export interface TransferAccount {
 }
 
 export function describePaymentManner(
-  paymentMethod: CreditPaymentMethod,
+  paymentMethod: SplitPaymentMethod,
   { id: financeWalletId, name: financeWalletName }: TransferAccount,
 ): PaymentManner {
   return { paymentMethod, ...(paymentMethod === "Transferencia" && { financeWalletId, financeWalletName }) };
@@ -200,8 +199,9 @@ export function buildLinkedOrderPatch(
 }
 
 function describePlace({ paymentMethod, financeWalletId, amount, date }: Fields): CreditPayment {
-  const account = paymentMethod === "Transferencia" ? toText(financeWalletId) : "";
-  return { financeWalletId: account || CASH_ACCOUNT_ID, amount: toAmount(amount), date: toText(date) };
+  const transferred = paymentMethod === "Transferencia" ? toText(financeWalletId) : "";
+  const account = paymentMethod === "Tarjeta" ? CARD_ACCOUNT_ID : transferred || CASH_ACCOUNT_ID;
+  return { financeWalletId: account, amount: toAmount(amount), date: toText(date) };
 }
 
 /** True when the credit is to be paid in several instalments of equal value. */

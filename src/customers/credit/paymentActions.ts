@@ -1,3 +1,4 @@
+import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import { formatMoney, matchShownAmount } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, digitsOnly, firstText, toText } from "../../core/rules/text";
@@ -11,7 +12,6 @@ import { isLayawayVoided, type LayawayWithStatus } from "./creditStatus";
 import type { ScheduledLayaway } from "./layawayDates";
 import {
   addLayawayPayment,
-  type CreditPaymentMethod,
   describePaymentManner,
   findLayawayPayment,
   getLayawayPaymentKey,
@@ -62,7 +62,7 @@ export interface PaymentDraft {
   type: NonNullable<LayawayPayment["type"]>;
   note: string;
   /** Cash unless somebody says otherwise. */
-  paymentMethod?: CreditPaymentMethod;
+  paymentMethod?: SplitPaymentMethod;
 }
 
 /** Decides what a typed amount is for. Null when only the customer can tell. */
@@ -197,7 +197,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
 
   return {
     registerLayawayPayment,
-    requestFullLayawayPayment(layaway: CreditRecord, paymentMethod?: CreditPaymentMethod) {
+    requestFullLayawayPayment(layaway: CreditRecord, paymentMethod?: SplitPaymentMethod) {
       const amount = getLayawayRemainingBalance(layaway);
       if (amount === 0) return;
       const customerName = firstText(layaway.customerName) || "este cliente";

@@ -8,13 +8,13 @@ import type { CreditRecord } from "./paymentActions";
 
 /** A payment that was made, or an instalment that is still due. */
 export type PaymentRow = { id: string; label: string; date: string; amount: number } & (
-  | { kind: "paid"; index: number; status: "Realizado"; receivedBy: string; transferredTo: string }
+  | { kind: "paid"; index: number; status: "Realizado"; receivedBy: string; manner: string }
   | { kind: "pending"; status: "Pendiente" }
 );
 
 export function buildLayawayPaymentRows(layaway: CreditRecord): PaymentRow[] {
   const paid = asArray(layaway.payments).map((stored, index): PaymentRow => {
-    const { note, date, amount, receivedBy, financeWalletName } = toFields(stored);
+    const { note, date, amount, receivedBy, paymentMethod, financeWalletName } = toFields(stored);
     return {
       id: `payment-${index}`,
       kind: "paid",
@@ -24,7 +24,8 @@ export function buildLayawayPaymentRows(layaway: CreditRecord): PaymentRow[] {
       label: firstText(note) || `Abono ${index + 1}`,
       date: toText(date || layaway.createdAt),
       receivedBy: firstText(receivedBy),
-      transferredTo: firstText(financeWalletName),
+      // Cash is the rule, and goes without saying.
+      manner: paymentMethod === "Efectivo" ? "" : [paymentMethod, financeWalletName].filter(Boolean).join(" · "),
     };
   });
   return [...paid, ...listPending(layaway)];

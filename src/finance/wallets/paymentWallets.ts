@@ -1,4 +1,4 @@
-import { CASH_ACCOUNT_ID } from "../../core/rules/orderState";
+import { CARD_ACCOUNT_ID, CASH_ACCOUNT_ID } from "../../core/rules/orderState";
 import { toLowerText, toText } from "../../core/rules/text";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { FinanceRecord } from "../records/financeRecord";
@@ -52,7 +52,7 @@ export const transferWallet: PaymentAccount = {
 };
 export const cardWallet: PaymentAccount = {
   ...untouched,
-  id: "card",
+  id: CARD_ACCOUNT_ID,
   name: "Tarjeta / pasarela",
   method: "Tarjeta",
   color: "#111827",

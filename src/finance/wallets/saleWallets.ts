@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
-import type { SplitPaymentMethod } from "../../core/rules/methodNames";
+import { type SplitPaymentMethod, splitPaymentMethods } from "../../core/rules/methodNames";
 import { isOnStoreCredit, isVoid, listCreditPayments } from "../../core/rules/orderState";
 import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { sum } from "../../core/rules/rounding";
@@ -21,6 +21,10 @@ const paidBy: Readonly<Record<SplitPaymentMethod, { walletId: string; title: str
   Transferencia: { walletId: transferWallet.id, title: "Venta por transferencia" },
 };
 const methodsByName = new Map(Object.entries(paidBy));
+
+/** How an account gets its money. Those that the store has set up itself get transfers. */
+const findMethodOf = (walletId: string): SplitPaymentMethod =>
+  splitPaymentMethods.find((method) => paidBy[method].walletId === walletId) ?? "Transferencia";
 
 /** Online payments arrive in the account for card payments. */
 const GATEWAYS = /mercado ?pago|wompi|epayco|\bbold\b/;
@@ -95,7 +99,7 @@ export function listPayments(sale: FinanceSale, paid: number): readonly AccountP
 function listParts(order: FinanceSale): readonly AccountPayment[] {
   if (!isOnStoreCredit(order)) return listWorkPayments(order);
   return listCreditPayments(order).map(({ financeWalletId: walletId, ...payment }, id) => {
-    return { ...payment, id, walletId, method: (walletId === cashWallet.id ? cashWallet : transferWallet).method };
+    return { ...payment, id, walletId, method: findMethodOf(walletId) };
   });
 }
 
@@ -108,6 +112,10 @@ export const listWorkPayments = (order: Fields) =>
         method: readMethod(payment.paymentMethod || order.paymentMethod || cashWallet.method),
       }))
     : [];
+
+/** How the last part of made-to-order work was paid. The next one mostly is, too. */
+export const getLastWorkMethod = (order: Fields): SplitPaymentMethod =>
+  findMethodOf(listWorkPayments(order).at(-1)?.walletId ?? cashWallet.id);
 
 function listShares(sale: FinanceSale, paid: number): AccountPayment[] {
   const shares = asArray(sale.paymentBreakdown).map(toFields);

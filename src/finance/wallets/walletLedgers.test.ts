@@ -301,12 +301,10 @@ test("whatever an order is paid with, in how many parts, each account has its pa
       return { account, paid, amount: (1 + choose(9)) * 1_000, date: `2026-03-0${day + 1}T10:00:00.000Z` };
     });
     const total = parts.reduce((sum, { amount }) => sum + amount, 0);
-    const isCredit = choose(2) === 0;
-    const toAccount = (account: string) => (isCredit && account === "card" ? "cash" : account);
-    expected.push(...parts.map(({ account, amount, date }) => `${number} ${toAccount(account)} ${date} ${amount}`));
-    if (isCredit) {
-      const layawayTransfers = parts.map(({ account, amount, date }) => {
-        return { financeWalletId: toAccount(account), amount, date };
+    expected.push(...parts.map(({ account, amount, date }) => `${number} ${account} ${date} ${amount}`));
+    if (choose(2) === 0) {
+      const layawayTransfers = parts.map(({ account: financeWalletId, amount, date }) => {
+        return { financeWalletId, amount, date };
       });
       return sale(`${number}`, { total, paymentMethod: "Fiado", layawayTransfers });
     }

@@ -3,8 +3,8 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney, parseAmount } from "../../core/rules/money";
 import { getCustomOrderBalanceDue } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
-import type { CreditPaymentMethod } from "../../customers/credit/layawayPayments";
 import { PaymentMethodField } from "../../customers/credit/screen/PaymentMethodField";
+import { getLastWorkMethod } from "../../finance/wallets/saleWallets";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
@@ -29,7 +29,7 @@ interface CustomOrderPaymentDialogProps<Order extends Fields> {
 export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrderPaymentDialogProps<Order>) {
   const { order, busy, onClose, onSubmit, transferAccountName, showNotification } = props;
   const [typed, setTyped] = useState("");
-  const [paymentMethod, setPaymentMethod] = useState<CreditPaymentMethod>("Efectivo");
+  const [paymentMethod, setPaymentMethod] = useState(() => getLastWorkMethod(order));
   const balance = getCustomOrderBalanceDue(order);
   const amount = parseAmount(typed);
   const guideAdvice = explainGuideCollection(order);

@@ -2,13 +2,10 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreRow } from "../../core/rules/storeRow";
-import {
-  type CreditPaymentMethod,
-  describePaymentManner,
-  type TransferAccount,
-} from "../../customers/credit/layawayPayments";
+import { describePaymentManner, type TransferAccount } from "../../customers/credit/layawayPayments";
 import type { OrderWithWork } from "../../sales/customOrders/customOrderState";
 import type { RecordServices } from "../../sales/records/recordServices";
 import { buildCustomOrderPartialPayment, describeTakenPayment } from "./customOrderPayment";
@@ -32,7 +29,7 @@ interface PartialPaymentShell {
 export interface WorkPayment<Order = StoreRow> {
   order: Order;
   amount: number;
-  paymentMethod: CreditPaymentMethod;
+  paymentMethod: SplitPaymentMethod;
 }
 
 const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";

@@ -1,17 +1,15 @@
 import { ChevronDown } from "lucide-react";
 import { useRef } from "react";
+import { type SplitPaymentMethod, splitPaymentMethods } from "../../../core/rules/methodNames";
 import { OptionsMenu } from "../../../ui/menu/OptionsMenu";
 import { placeUnderButton } from "../../../ui/menu/placeUnderButton";
 import { useDropdown } from "../../../ui/menu/useDropdown";
-import type { CreditPaymentMethod } from "../layawayPayments";
-
-const METHODS: readonly CreditPaymentMethod[] = ["Efectivo", "Transferencia"];
 
 interface PaymentMethodFieldProps {
   /** What is paid: names the menu for the "back" gesture. */
   id: string;
-  method: CreditPaymentMethod;
-  onChange: (method: CreditPaymentMethod) => void;
+  method: SplitPaymentMethod;
+  onChange: (method: SplitPaymentMethod) => void;
   /** The name of the account that a transfer goes to. */
   transferAccountName: string;
   disabled?: boolean;
@@ -25,7 +23,7 @@ export function PaymentMethodField(props: PaymentMethodFieldProps) {
   const { box, isOpen, toggle, close } = useDropdown({ id, label: "Método de pago", priority: backLayerPriority });
   const button = useRef<HTMLButtonElement>(null);
   const isTransfer = method === "Transferencia";
-  const choose = (chosen: CreditPaymentMethod) => {
+  const choose = (chosen: SplitPaymentMethod) => {
     button.current?.focus();
     close();
     onChange(chosen);
@@ -52,7 +50,7 @@ export function PaymentMethodField(props: PaymentMethodFieldProps) {
       {isOpen && (
         <OptionsMenu
           label="Método de pago"
-          options={METHODS}
+          options={splitPaymentMethods}
           current={method}
           onSelect={choose}
           place={placeUnderButton}

@@ -82,7 +82,7 @@ function RowText({ row }: { row: PaymentRow }) {
       <div className="min-w-0 flex-1">
         <p className="font-medium">{row.label}</p>
         <p className="text-muted text-small">{date ?? "Sin fecha programada"}</p>
-        {isPaid && row.transferredTo && <p className="text-muted text-small">Transferencia · {row.transferredTo}</p>}
+        {isPaid && row.manner && <p className="text-muted text-small">{row.manner}</p>}
         {isPaid && row.receivedBy && <p className="text-muted text-small">Recibido por {row.receivedBy}</p>}
       </div>
       <div className="text-right">

@@ -1,7 +1,7 @@
 import { useMemo, useState } from "react";
+import type { SplitPaymentMethod } from "../../../core/rules/methodNames";
 import { SECOND_TAP_MS } from "../../../core/runtime/justPaid";
 import type { CreditEntry } from "../creditList";
-import type { CreditPaymentMethod } from "../layawayPayments";
 import {
   type CreditPaymentShell,
   type CreditRecord,
@@ -9,11 +9,11 @@ import {
   type PaymentActions,
 } from "../paymentActions";
 
-/** How one credit is about to be paid: the typed amount, whether the field for it is open, and whether it is cash. */
+/** How one credit is about to be paid: the typed amount, whether the field for it is open, and by which method. */
 interface PaymentForm {
   amount: string;
   isOtherAmount: boolean;
-  paymentMethod: CreditPaymentMethod;
+  paymentMethod: SplitPaymentMethod;
   /** Its last payment was just taken, so that a tap now would be the second of two. */
   isJustPaid: boolean;
 }

@@ -2,8 +2,8 @@ import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { getCustomOrderBalanceDue } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import type { CreditPaymentMethod } from "../../../customers/credit/layawayPayments";
 import { PaymentMethodField } from "../../../customers/credit/screen/PaymentMethodField";
+import { getLastWorkMethod } from "../../../finance/wallets/saleWallets";
 import { isBalancePaidAtDoor } from "../../../sales/customOrders/customOrderState";
 import { AmountLine } from "../../../ui/AmountLine";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -19,7 +19,7 @@ interface FinalPaymentDialogProps {
 
 /** The customer takes the finished work, and has paid the rest of it. */
 export function FinalPaymentDialog({ order, getPaymentShell, onClose }: FinalPaymentDialogProps) {
-  const [paymentMethod, setPaymentMethod] = useState<CreditPaymentMethod>("Efectivo");
+  const [paymentMethod, setPaymentMethod] = useState(() => getLastWorkMethod(order));
   const [isPaying, setIsPaying] = useState(false);
   const { showNotification, transferAccount } = getPaymentShell();
   const balance = getCustomOrderBalanceDue(order);

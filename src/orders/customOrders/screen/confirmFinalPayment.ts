@@ -3,14 +3,11 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
+import type { SplitPaymentMethod } from "../../../core/rules/methodNames";
 import { getCustomOrderBalanceDue, isVoid } from "../../../core/rules/orderState";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import {
-  type CreditPaymentMethod,
-  describePaymentManner,
-  type TransferAccount,
-} from "../../../customers/credit/layawayPayments";
+import { describePaymentManner, type TransferAccount } from "../../../customers/credit/layawayPayments";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
 import { findLastPayment } from "../../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
@@ -44,7 +41,7 @@ const REASON = "custom-order-down-payment-balance-paid";
 /** The customer has paid all that the window shows as owed. False where that isn't recorded, which the person has been told. */
 export async function confirmCustomOrderFinalPayment(
   order: StoreRow,
-  paymentMethod: CreditPaymentMethod,
+  paymentMethod: SplitPaymentMethod,
   shell: CustomOrderPaymentShell,
 ): Promise<boolean> {
   const { showNotification, activeStoreId } = shell;

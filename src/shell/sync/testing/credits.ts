@@ -1,3 +1,4 @@
+import type { SplitPaymentMethod } from "../../../core/rules/methodNames";
 import { createPaymentActions, type PaymentDraft } from "../../../customers/credit/paymentActions";
 import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../../ui/feedback/notification";
@@ -46,11 +47,17 @@ const listPaymentIds = (layawayId: string) =>
     (payment) => payment.clientMutationId,
   );
 
+/** How money comes into an account. In cash, where none is named. */
+export function findMethodOf(account: string): SplitPaymentMethod {
+  if (account === "card") return "Tarjeta";
+  return account ? "Transferencia" : "Efectivo";
+}
+
 /** Takes a payment in cash, or into that account. */
-export async function registerPayment(layawayId: string, draft: PaymentDraft, transferTo = ""): Promise<PaymentAnswer> {
+export async function registerPayment(layawayId: string, draft: PaymentDraft, account = ""): Promise<PaymentAnswer> {
   const layaway = findLayaway(layawayId);
-  page.transferTo = transferTo;
-  const paymentMethod = transferTo ? "Transferencia" : "Efectivo";
+  page.transferTo = account;
+  const paymentMethod = findMethodOf(account);
   const isTaken = layaway && (await actions.registerLayawayPayment(layaway, { ...draft, paymentMethod }));
   page.lastPaymentId = isTaken ? (listPaymentIds(layawayId).at(-1) ?? "") : "";
   return { notice: page.notice, paymentId: page.lastPaymentId };

@@ -14,6 +14,7 @@ import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { findPresent, findTurn } from "./counter";
+import { findMethodOf } from "./credits";
 
 const notices: string[] = [];
 const changes = createCustomOrderChanges({
@@ -36,11 +37,11 @@ function findOrder(orderId: string) {
 }
 
 /** Takes a part of what the page shows as owed, or all of it, in cash or into that account. Gives what the person hears. */
-export async function payForWork(orderId: string, share: number, transferTo = ""): Promise<string> {
+export async function payForWork(orderId: string, share: number, account = ""): Promise<string> {
   const order = findOrder(orderId);
   if (!order) return "it isn't known here";
-  const paymentMethod = transferTo ? "Transferencia" : "Efectivo";
-  if (transferTo) rememberTransferAccount(order.storeId ?? "", transferTo);
+  const paymentMethod = findMethodOf(account);
+  if (paymentMethod === "Transferencia") rememberTransferAccount(order.storeId ?? "", account);
   if (share === 1) {
     notices.length = 0;
     const lookups: unknown[] = [];

@@ -264,7 +264,7 @@ function listEverydayDeeds(week: Week): Deeds {
       async (by) => {
         const credit = findUnpaid("credit");
         if (!credit) return undefined;
-        const account = choose.of(["cash", "nequi"]);
+        const account = choose.of(["cash", "nequi", "card"]);
         const amount = Math.min(getRest(credit), choose.of([10_000, 30_000, getRest(credit)]));
         const draft = { amount, type: "installment", note: "" } as const;
         const { notice } = await week.at(by).registerPayment(credit.id, draft, account === "cash" ? "" : account);
@@ -296,7 +296,7 @@ function listEverydayDeeds(week: Week): Deeds {
       async (by) => {
         const work = findUnpaid("work");
         if (!work) return undefined;
-        const account = choose.of(["cash", "nequi"]);
+        const account = choose.of(["cash", "nequi", "card"]);
         const notice = await week.at(by).payForWork(work.orderId, 1, account === "cash" ? "" : account);
         notebook.pay(work, { account, amount: getRest(work), by });
         return notice;
