@@ -3,7 +3,7 @@ import { generateShortId } from "../core/rules/codes";
 import { normalizeSearchText } from "../core/rules/search";
 import { capitalizeWords, digitsOnly, firstText, toLowerText, toText } from "../core/rules/text";
 import type { CustomerForm } from "./customerEdit/customerForm";
-import { hasOtherDocument } from "./customerEdit/sameCustomer";
+import { hasOtherDocument, readPhoneIdentity } from "./customerEdit/sameCustomer";
 import { hasRegisteredValue } from "./customerList";
 import type { CustomerRecord } from "./customerRecord";
 
@@ -138,9 +138,25 @@ export function addressToRecipient(customer: CustomerRecord, buyer: CustomerReco
 }
 
 /** "Luz" is the same person as the known "Luz Mora". */
-function isOtherName(name: unknown, known: unknown): boolean {
-  if (name === NAMELESS) return false;
-  const knownWords = normalizeSearchText(known).split(" ");
-  const words = normalizeSearchText(name).split(" ");
-  return !words.every((word) => knownWords.includes(word));
+const isOtherName = (name: unknown, known: unknown): boolean => name !== NAMELESS && !isPartOfName(name, known);
+
+function isPartOfName(name: unknown, whole: unknown): boolean {
+  const words = normalizeSearchText(whole).split(" ");
+  return normalizeSearchText(name)
+    .split(" ")
+    .every((word) => words.includes(word));
+}
+
+/**
+ * Whether a form was surely filled in by a customer: its telephone is theirs, and so is its document or its name. Neighbours
+ * may know the telephone, and families share it.
+ */
+export function isFilledInBy(customer: Fields, form: CustomerForm): boolean {
+  const [name, document] = [toText(customer.name), digitsOnly(customer.document)];
+  const isSamePhone = readPhoneIdentity(customer.phone) === readPhoneIdentity(form.phone);
+  if (!hasRegisteredValue(form.phone) || !isSamePhone || hasOtherDocument(customer, form)) return false;
+  const isSameName = isPartOfName(form.name, name) || isPartOfName(name, form.name);
+  return (
+    (hasRegisteredValue(document) && document === form.document) || (form.name !== "" && name !== "" && isSameName)
+  );
 }

@@ -7,6 +7,7 @@ import { isPassingFailure, runCloudTransaction } from "../core/backend/cloudTran
 import { transactNow } from "../core/backend/writeNow";
 import { type Fields, isValidDocumentId, sanitizeForCloudWrite } from "../core/rules/cloudValues";
 import { generateShortId } from "../core/rules/codes";
+import { normalizeSearchText } from "../core/rules/search";
 import { toText } from "../core/rules/text";
 import { isCustomerUpdateRequest } from "../local-first/publicInboxReads";
 import {
@@ -16,7 +17,7 @@ import {
   type RequestServices,
 } from "./authorizations/authorizationLog";
 import { buildCustomerChange } from "./authorizations/customerChange";
-import { findMatchingStoreCustomer } from "./buyer";
+import { findMatchingStoreCustomer, isFilledInBy } from "./buyer";
 import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerEdit/customerForm";
 import type { CustomerRecord } from "./customerRecord";
 
@@ -29,7 +30,7 @@ interface IntakeServices extends RequestServices {
  * the store's devices comes first does it, in one transaction with the form's own end:
  *
  *   somebody new ──> a customer
- *   a customer ──┬─> an e-mail address that the store didn't know is filled in
+ *   a customer ──┬─> an e-mail address that the store didn't know is filled in, and where they live, if it is surely them
  *                └─> all else is for its administrators to decide
  *
  * `customers` are all that the store has.
@@ -112,10 +113,15 @@ const PLACE_FIELDS = ["address", "neighborhood", "city", "department"] as const;
 
 /**
  * What may be filled in without asking. Anybody can write a neighbour's telephone into a form, and her next order would go to
- * the address beside it: only the form that somebody has become a customer by says where they live.
+ * the address beside it. A street of one place isn't put beside the known town of another.
  */
 function listMissing(known: Fields, written: CustomerForm, formId: string): Partial<CustomerForm> {
-  const fields = ["email", ...(known.publicFormId === formId ? PLACE_FIELDS : [])] as const;
+  const isCustomer = known.publicFormId === formId || isFilledInBy(known, written);
+  const isOtherPlace = PLACE_FIELDS.some((field) => {
+    const [before, after] = [normalizeSearchText(known[field]), normalizeSearchText(written[field])];
+    return before !== "" && after !== "" && before !== after;
+  });
+  const fields = ["email", ...(isCustomer && !isOtherPlace ? PLACE_FIELDS : [])] as const;
   const missing = fields.filter((field) => written[field] && !toText(known[field]).trim());
   return Object.fromEntries(missing.map((field) => [field, written[field]]));
 }

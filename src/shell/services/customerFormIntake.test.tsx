@@ -35,7 +35,7 @@ test("a buyer's new data get to the customer whom the store has, and somebody ne
   });
   await root((documents) => {
     // Anybody can know her telephone: her next order would go to Calle 9.
-    const asked = { name: "rosa díaz", phone: "3001112233", email: "rosa@correo.co", address: "Calle 9", city: "cali" };
+    const asked = { name: "camilo", phone: "3001112233", email: "rosa@correo.co", address: "Calle 9", city: "cali" };
     documents.set(FORMS, "known", { ...form, ...asked });
     documents.set(FORMS, "own", { ...form, ...ana, address: "Calle 2" });
     documents.set(FORMS, "new", { ...form, name: "luis vega", phone: "3109998877" });
@@ -69,6 +69,31 @@ test("a buyer's new data get to the customer whom the store has, and somebody ne
       requestedCustomer: { address: "Calle 9", city: "Cali" },
     },
   ]);
+});
+
+test.each([
+  { what: "her telephone and name", written: { name: "eva ruiz" }, address: "Calle 5" },
+  { what: "her telephone and document", written: { name: "e.", document: "52.100" }, address: "Calle 5" },
+  { what: "her telephone alone", written: { name: "camilo" }, address: undefined },
+  { what: "another document", written: { name: "eva", document: "7" }, address: undefined },
+  { what: "another town than the known one", written: { name: "eva", city: "bogotá" }, address: undefined },
+])("a known customer's first address is taken over from a form with $what: $address", async ({ written, address }) => {
+  const eva = { id: "eva", storeId: "s1", name: "Eva", document: "52100", phone: "573001115555", city: "Cali" };
+  await cloud((store) => store.set("customers", "eva", eva));
+  const sent = {
+    ...form,
+    id: "eva-form",
+    phone: "300 111 5555",
+    address: "Calle 5",
+    linkedCustomerId: "eva",
+    ...written,
+  };
+  await root((documents) => documents.set(FORMS, sent.id, sent));
+  const services = { onCloudRecordsWritten() {}, onCustomersWritten() {}, onAuthorizationRequested() {} };
+  await importPublicCustomerForm(sent, [eva], services);
+  const known = await cloud((store) => store.get("customers", "eva"));
+  expect(known).toMatchObject({ name: "Eva", city: "Cali" });
+  expect(known?.address).toBe(address);
 });
 
 test("two forms of one new person, taken over by several devices at once, make one customer", async () => {
