@@ -1,4 +1,5 @@
 import { checkCredential } from "../../src/admin/team/profileCredential";
+import { PROFILE_CLOSED } from "../../src/core/rules/deviceRequests";
 import { hasProfilePermission } from "../../src/core/rules/permissions";
 import type { TeamProfile } from "../../src/core/rules/profiles";
 import { ServiceError } from "../errors";
@@ -23,6 +24,17 @@ export function requireAcceptedDevice(request: PlainRecord, call: FunctionCall):
   const device = findRequest(call.draft, { inviteId: readText(request, "inviteId"), deviceUid: uid });
   if (device?.status === "approved") return device;
   throw new ServiceError("PERMISSION_DENIED", "El administrador no ha aprobado este dispositivo.");
+}
+
+/** Returns the id of the profile that is open on the device, which is still let in when somebody has to type a PIN there. */
+export function requireOpenProfile({ profileId, closedProfileId }: StoredRequest): string {
+  if (profileId) return profileId;
+  const isDeleted = !closedProfileId;
+  const message = isDeleted
+    ? "Ese perfil ya no existe. Elige el tuyo e ingresa su clave."
+    : "Ingresa de nuevo la clave de tu perfil. Si cambió, usa la nueva.";
+  // Tills that aren't updated yet don't know the code, and leave the store where a precondition fails.
+  throw new ServiceError("ABORTED", message, { code: PROFILE_CLOSED, isDeleted });
 }
 
 export function findChoice(call: FunctionCall, device: StoredRequest, profileId: string): ProfileChoice {

@@ -85,6 +85,14 @@ test("a profile that lost the right is out of the other stores, also when the ca
   await expect(readSecondStore()).rejects.toMatchObject({ code: "permission-denied" });
 });
 
+test("a profile that has another PIN is asked for it, and doesn't read that it lost the other stores", async () => {
+  const { owner, setMembership, authorize } = await openTwoStores("new-pin@quorvi.test");
+  await setMembership(true);
+  const change = { pin: "2468", credentialUpdatedAt: new Date().toISOString() };
+  await withStore(backend, owner.uid, (account) => account.update("profiles", "luis", change));
+  await expect(authorize()).rejects.toMatchObject({ code: "functions/aborted", details: { code: "profile_closed" } });
+});
+
 test("an archived store keeps its data and opens for nobody, until it is reactivated; one is always in use", async () => {
   const { owner, phone, readSecondStore } = await openTwoStores("archive@quorvi.test");
   await withStore(backend, owner.uid, (account) => account.set("users", owner.uid, { storeId: "s2" }));

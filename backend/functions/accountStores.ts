@@ -1,6 +1,7 @@
 import { isStoreMember, listPermissionsAsMember } from "../../src/core/rules/storeMembership";
 import { isStoreInUse } from "../../src/core/rules/storeStatus";
 import { beginAccess, findRequest, keepDevicesOf, listDevicesOf } from "../deviceAccess/deviceRequests";
+import { requireOpenProfile } from "../deviceAccess/profileSession";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
@@ -85,8 +86,9 @@ export const accountStoreFunctions: FunctionGroup = {
     const ownerUid = readText(request, "ownerUid");
     const profileId = readText(request, "profileId");
     const storeId = readText(request, "homeStoreId");
-    const device = findRequest(call.draft, { ownerUid, storeId, profileId, deviceUid, status: "approved" });
-    const account = device && call.accountDocuments(ownerUid);
+    const device = findRequest(call.draft, { ownerUid, storeId, deviceUid, status: "approved" });
+    const isOpen = device && requireOpenProfile(device) === profileId;
+    const account = isOpen ? call.accountDocuments(ownerUid) : undefined;
     const profile = account?.get("profiles", profileId);
     if (!device || profile?.storeId !== storeId || !isStoreMember(profile)) {
       throw new ServiceError(

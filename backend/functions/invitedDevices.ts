@@ -1,7 +1,6 @@
 import { hashCredential } from "../../src/admin/team/profileCredential";
 import { normalizeCredentialRotationPolicy } from "../../src/admin/team/teamProfile";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../src/core/rules/credentials";
-import { PROFILE_CLOSED } from "../../src/core/rules/deviceRequests";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { StorePlace } from "../accessRules";
 import { type AccessTicket, findAccessTicket, spendAccessTicket } from "../deviceAccess/accessTickets";
@@ -20,6 +19,7 @@ import {
   openSession,
   type ProfileChoice,
   requireAcceptedDevice,
+  requireOpenProfile,
   unlockProfile,
 } from "../deviceAccess/profileSession";
 import { findInvite } from "../deviceAccess/storeInvites";
@@ -159,15 +159,8 @@ export const invitedDeviceFunctions: FunctionGroup = {
     if (device?.status !== "approved") {
       throw new ServiceError("PERMISSION_DENIED", "La autorización de este dispositivo fue revocada.");
     }
-    if (!device.profileId) {
-      const isDeleted = !device.closedProfileId;
-      const message = isDeleted
-        ? "Ese perfil ya no existe. Elige el tuyo e ingresa su clave."
-        : "Ingresa de nuevo la clave de tu perfil. Si cambió, usa la nueva.";
-      // Tills that aren't updated yet don't know the code, and leave the store where a precondition fails.
-      throw new ServiceError("ABORTED", message, { code: PROFILE_CLOSED, isDeleted });
-    }
-    return openSession(call, findChoice(call, followDevice(call.draft, device, deviceUid), device.profileId));
+    const profileId = requireOpenProfile(device);
+    return openSession(call, findChoice(call, followDevice(call.draft, device, deviceUid), profileId));
   },
 };
 

@@ -1,6 +1,8 @@
 import { expect, test, vi } from "vitest";
+import { PROFILE_CLOSED } from "../../src/core/rules/deviceRequests";
 import { TableDraft } from "../draft";
 import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
 import { groups, type VisitorName, visitorNames, visitors } from "./accessTable";
 import { openFunctions } from "./askFunction";
@@ -13,6 +15,9 @@ const { functions, shop, ask } = await openFunctions();
 /** The refusals that tell a visitor no more than that there is nothing for them. */
 const REFUSALS = ["PERMISSION_DENIED", "UNAUTHENTICATED", "NOT_FOUND"];
 
+/** The visitor has to open a profile first. */
+const asksForPin = ({ details }: ServiceError) => isRecord(details) && details.code === PROFILE_CLOSED;
+
 /**
  * Returns whether a function lets the visitor in. Each call finds the shop as it was when it opened, since no change is
  * kept.
@@ -22,7 +27,7 @@ async function isLetIn(functionName: string, visitor: VisitorName, request?: Pla
     await ask(new TableDraft(shop), functionName, visitor, request);
     return true;
   } catch (error) {
-    if (error instanceof ServiceError) return !REFUSALS.includes(error.status);
+    if (error instanceof ServiceError) return !REFUSALS.includes(error.status) && !asksForPin(error);
     throw error;
   }
 }

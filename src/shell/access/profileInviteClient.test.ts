@@ -216,7 +216,7 @@ test("a phone that was put out and let in again opens no profile without its PIN
   await owner.invites.rejectDevice({ ...asOwner, requestId: request?.requestId ?? "" });
   await scanQr(owner, phone);
   const restored = phone.invites.restoreSession({ ...phone.identity, inviteId });
-  await expect(restored).rejects.toMatchObject({ code: "functions/failed-precondition" });
+  await expect(restored).rejects.toMatchObject({ code: "functions/aborted" });
   await expect(phone.invites.listDeviceRequests({ ...asOwner, adminProfileId: "rosa" })).rejects.toMatchObject(DENIED);
   await expect(getDocs(salesOf(owner, phone))).rejects.toMatchObject({ code: "permission-denied" });
 });
