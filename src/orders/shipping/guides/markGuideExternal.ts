@@ -4,8 +4,10 @@ import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
+import { hasSameContent } from "../../../core/rules/fingerprint";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
+import { saveOrderShippingQuote } from "../quotes/orderQuote";
 import type { ShippingDesk } from "../shippingDesk";
 import { buildShippingLog } from "../shippingLog";
 import { waitForOrderInCloud } from "../waitForOrderInCloud";
@@ -15,8 +17,23 @@ class GuideExists extends Error {
   override message = "Este pedido ya tiene una guia registrada.";
 }
 
-/** Notes that somebody got the guide at the carrier's own counter or portal, so that nobody asks for another. */
-export function markGuideExternal(desk: ShippingDesk, order: StoreRow): void {
+/**
+ * The same for an order in the panel. The offer that is chosen there is saved first: without its carrier, the price of the
+ * shipping would be owed to the store's own courier.
+ */
+export function markPanelGuideExternal(desk: ShippingDesk, order: StoreRow): void {
+  markGuideExternal(desk, order, async () => {
+    const { panel } = desk.state.getState();
+    const isSaved = !panel || hasSameContent(panel.quoteSnapshot, getEnvios99Shipment(panel.order));
+    return isSaved || saveOrderShippingQuote(desk);
+  });
+}
+
+/**
+ * Notes that somebody got the guide at the carrier's own counter or portal, so that nobody asks for another. Where
+ * `prepare` gives false, it has told the person why not.
+ */
+export function markGuideExternal(desk: ShippingDesk, order: StoreRow, prepare = async () => true): void {
   const { showNotification, setConfirmDialog } = desk.shell.getState().actions;
   if (!isRealOrder(order)) {
     showNotification("Solo un pedido real puede marcar guia externa.", "error");
@@ -29,7 +46,9 @@ export function markGuideExternal(desk: ShippingDesk, order: StoreRow): void {
       confirmText: "Marcar manual",
       waitSeconds: 3,
       danger: false,
-      action: () => saveExternalGuide(desk, order),
+      action: async () => {
+        if (await prepare()) await saveExternalGuide(desk, order);
+      },
     });
   }
 }

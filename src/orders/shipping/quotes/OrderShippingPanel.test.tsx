@@ -1,12 +1,11 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { useStore } from "zustand";
-import { toFields } from "../../../core/rules/cloudValues";
 import { prepareTestPage } from "../../../ui/controls/testing/testPage";
 import type { ShippingDesk } from "../shippingDesk";
 import { openTestDesk } from "../testing/shippingDesk";
 import OrderShippingPanel from "./OrderShippingPanel";
-import { openOrderShippingPanel, showSavedOrder, updatePanel } from "./shippingPanelState";
+import { openOrderShippingPanel, updatePanel } from "./shippingPanelState";
 
 vi.mock("../../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 
@@ -21,17 +20,15 @@ function Panel({ desk }: { desk: ShippingDesk }) {
   return panel && <OrderShippingPanel desk={desk} panel={panel} />;
 }
 
-test("a guide can only be noted as made elsewhere once the order names its carrier, who is owed the shipping then", async () => {
+test("a guide can be noted as made elsewhere as soon as its carrier is chosen", async () => {
   const order = { id: "o1", storeId: "store", status: "pending_shipping", paymentMethod: "Efectivo", total: 82_000 };
   const typed = { ...order, shipping: { enabled: true, amount: 12_000 } };
   const { desk } = openTestDesk({ data: { orders: [typed] } });
   openOrderShippingPanel(desk, typed);
   show(<Panel desk={desk} />);
   await act(async () => {});
-  const isOffered = () => document.body.textContent?.includes("Guia generada fuera de Quorvi");
+  expect(document.body.textContent).not.toContain("Guia generada fuera de Quorvi");
   const quoteSnapshot = { provider: "99envios", quoteId: "q1", carrierName: "TCC", estimatedPrice: 14_000 };
   act(() => updatePanel(desk, "o1", { quoteSnapshot }));
-  expect(isOffered()).toBe(false);
-  act(() => showSavedOrder(desk, { ...typed, shipping: { ...toFields(typed.shipping), envios99: quoteSnapshot } }));
-  expect(isOffered()).toBe(true);
+  expect(document.body.textContent).toContain("Guia generada fuera de Quorvi");
 });

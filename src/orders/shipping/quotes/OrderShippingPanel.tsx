@@ -4,9 +4,8 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { ShippingPanel } from "../../../shipping/panel/ShippingPanel";
 import { getMostUsedCarrierKey } from "../../../shipping/quotes/preferredCarrier";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import { awaitsEnvios99Guide } from "../../card/orderShipment";
 import { prepareGuideFromPanel } from "../guides/guideRequests";
-import { markGuideExternal } from "../guides/markGuideExternal";
+import { markPanelGuideExternal } from "../guides/markGuideExternal";
 import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
 import { openGuidePrintPrompt } from "../shippingViews";
 import { listOrderPickupOffices, selectOrderPickupOffice } from "./orderOfficePickup";
@@ -71,8 +70,7 @@ export default function OrderShippingPanel({ desk, panel }: OrderShippingPanelPr
         onSaveQuote={() => void saveOrderShippingQuote(desk)}
         onClearQuote={() => clearOrderShippingQuote(desk)}
         onPrepareGuide={() => prepareGuideFromPanel(desk)}
-        // Until a carrier's price is saved, a typed one is owed to the store's own courier.
-        onMarkGuideExternal={awaitsEnvios99Guide(order) ? () => markGuideExternal(desk, order) : undefined}
+        onMarkGuideExternal={() => markPanelGuideExternal(desk, order)}
         onClosePanel={() => closeOrderShippingPanel(desk)}
         onLoadOfficePickupPoints={() => void listOrderPickupOffices(desk)}
         onSelectOfficePickup={(office) => selectOrderPickupOffice(desk, office)}

@@ -5,6 +5,7 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import type { Envios99QuoteRequest } from "../../../shipping/quotes/quoteRequest";
+import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import { openTestDesk } from "../testing/shippingDesk";
 
 const askCarriers = vi.fn<(store: object, order: object, request: Envios99QuoteRequest) => Promise<Fields>>();
@@ -13,6 +14,7 @@ vi.mock("../../../shipping/quotes/askCarriers", () => ({ askCarriers }));
 const { cloud, session } = await openTestShop();
 const quotes = await import("./orderQuote");
 const panels = await import("./shippingPanelState");
+const { markPanelGuideExternal } = await import("../guides/markGuideExternal");
 
 const lamp = { id: "lamp", name: "Lámpara", price: 90_000, quantity: 1 };
 const parcel = {
@@ -105,6 +107,21 @@ test("the cheapest offer is chosen first, another one can be, and what is saved 
   expect(await readOrder()).toMatchObject({ total: 90_000, shipping });
   const log = { type: "shipping_quote_99envios", orderId: "o1", carrierName: "TCC", estimatedPrice: 9_900 };
   expect(written.at(-1)).toMatchObject(["authorization_logs", log]);
+});
+
+test("a guide that was made elsewhere is noted with the carrier that was just chosen, who is owed the shipping", async () => {
+  const { desk, read, notices } = openPanel();
+  const questions: ConfirmRequest[] = [];
+  const setConfirmDialog = (question: ConfirmRequest) => void questions.push(question);
+  desk.shell.setState(({ actions }) => ({ actions: { ...actions, setConfirmDialog } }));
+  await quotes.quoteOrderShipping(desk);
+  markPanelGuideExternal(desk, read()?.order ?? parcel);
+  expect(await readOrder()).toMatchObject({ shipping: { enabled: true, amount: 0 } });
+  await questions[0]?.action?.();
+  const envios99 = { carrierName: "Envía", manualExternalGuide: true };
+  expect(await readOrder()).toMatchObject({ shipping: { carrierName: "Envía", estimatedPrice: 7_900, envios99 } });
+  expect(notices.at(-1)).toBe("Pedido marcado como guia gestionada fuera de Quorvi.");
+  expect(read()).toBeNull();
 });
 
 test("the shipping that the buyer pays too shows before it is saved, and covers what the carrier takes", async () => {

@@ -156,8 +156,10 @@ export async function includeShippingInCollection(desk: ShippingDesk, quoteId = 
   });
 }
 
-export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<void> {
-  if (!desk.state.getState().panel?.quoteSnapshot || isFormRefused(desk)) return;
+/** False where it isn't on the order: the panel says why. */
+export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<boolean> {
+  if (!desk.state.getState().panel?.quoteSnapshot || isFormRefused(desk)) return false;
+  let isSaved = false;
   await runPanelTask(desk, {
     failure: "No se pudo guardar la cotizacion en el pedido.",
     failedStatus: "quote_save_failed",
@@ -183,8 +185,10 @@ export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<void> 
       });
       showSavedOrder(desk, saved, { ...settled, quoteSnapshot: getEnvios99Shipment(saved) ?? quoteSnapshot });
       showNotification("Cotizacion 99Envios guardada en el pedido.", "success");
+      isSaved = true;
     },
   });
+  return isSaved;
 }
 
 /** The chosen offer as it can be kept: with a price for what will really be collected. */
