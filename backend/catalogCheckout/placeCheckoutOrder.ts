@@ -131,7 +131,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   const [sessionId, orderId] = [shop.call.newId(), shop.call.newId()];
   // An order that is paid in the catalog always holds its goods. It still counts here, which leaves fewer places for
   // orders by chat.
-  joinWaitingOrders(shop.call, shop.place, orderId);
+  joinWaitingOrders(shop, orderId);
   const expiresAt = isGateway ? getPaymentDeadline(shop.now) : "";
   const orderNumber = generateOrderCode("CAT");
   const payment = { ...shop.place, sessionId, methodId: method.id, orderNumber, amount: method.total, expiresAt };

@@ -107,9 +107,10 @@ test("nobody fills a kitchen with orders that it can't answer", async () => {
   expect(await listKitchen()).toHaveLength(6);
 });
 
-test("twenty guests of a busy restaurant order round after round over its own network, and a flood from there doesn't reach the kitchen", async () => {
+test("a full restaurant's guests order over its own network, however many orders wait, until a flood is refused", async () => {
   const store = { businessType: "restaurant", restaurant: { enabled: true } };
-  const shop = await openBuyersShop(backend, { email: "guests@quorvi.test", products, store });
+  const soup = { soap: { ...products.soap, stock: 1_000 } };
+  const shop = await openBuyersShop(backend, { email: "guests@quorvi.test", products: soup, store });
   const guest = createSender(shop, "127.0.0.1");
   const orderRound = () => Promise.all(Array.from({ length: 20 }, guest.orderByChat));
   const listNew = async () =>
@@ -122,8 +123,9 @@ test("twenty guests of a busy restaurant order round after round over its own ne
       await shop.callAsStore("restaurantOrderUpdateStatus", { orderId, nextStatus: "preparing" });
     }
   }
-  for (let count = 0; count < 27; count++) await guest.orderByChat();
-  expect(await listNew()).toHaveLength(25);
+  for (let count = 40; count < 150; count++) await guest.orderByChat();
+  expect(await listNew()).toHaveLength(110);
+  await expect(guest.orderByChat()).rejects.toMatchObject(refusal("pedidos"));
 });
 
 test("the home of somebody who has left is no longer the store's own network", async () => {

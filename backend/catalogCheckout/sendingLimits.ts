@@ -7,6 +7,7 @@ import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { isOpenToGuest } from "../restaurant/guestOrders";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
+import type { OpenShop } from "./openShop";
 
 /**
  * Buyers need no account, so somebody who floods a store can only be recognised by their network, which they may share
@@ -23,7 +24,8 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  * | 30 new guests in an hour at one table    | they are refused there, and those who came before stay           |
  * | 300 questions an hour to a paid service  | it is refused, and the service isn't asked                       |
  *
- * From the store's own network it is five times as much, since all its guests share that one.
+ * From the store's own network it is five times as much, since all its guests share that one. A restaurant's kitchen gets
+ * all orders from there that aren't refused: on a full evening many wait at once.
  */
 const MOST_UNANSWERED = 5;
 const MOST_IN_HOUR = 30;
@@ -87,22 +89,28 @@ export function countQuestion(call: FunctionCall, place: StorePlace, kind: keyof
 }
 
 /**
- * Holds, for each network, the orders of the last day that still waited for the store when the newest of them came. It
- * lists at most as many as may hold goods.
+ * Holds, for each network, the orders of the last day that may still wait for the store. It lists at most as many as may
+ * hold goods.
  */
 const WAITING_TABLE = "waiting-catalog-orders";
 
 /** Adds an order to those that wait for the store. Returns false when too many are waiting already. */
-export function joinWaitingOrders(call: FunctionCall, place: StorePlace, orderId: string): boolean {
+export function joinWaitingOrders(
+  { call, place, isRestaurant }: Pick<OpenShop, "call" | "place" | "isRestaurant">,
+  orderId: string,
+): boolean {
   const sender = `${toStoreKey(place)}/${call.callerNetwork}`;
   const { orderIds = [] } = call.draft.get<{ orderIds: string[] }>(WAITING_TABLE, sender) ?? {};
   const yesterday = addTime(call.now, -DAY_MS);
-  const waiting = orderIds.filter((id) => {
+  const isWaiting = (id: string) => {
     const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, id);
     if (!order || readText(order, "createdAt") <= yesterday) return false;
     return isOpenToGuest(call.draft, { ...place, orderId: id }) ?? isOpenBuyerOrder(order);
-  });
-  if (waiting.length >= limitForNetwork(call, place, MOST_UNANSWERED)) return false;
+  };
+  const limit = limitForNetwork(call, place, MOST_UNANSWERED, isRestaurant ? MOST_IN_HOUR : MOST_UNANSWERED);
+  // As long as there is room for all of them, it doesn't matter which still wait.
+  const waiting = orderIds.length < limit ? orderIds : orderIds.filter(isWaiting);
+  if (waiting.length >= limit) return false;
   const life = { until: addTime(call.now, DAY_MS) };
   call.draft.set(WAITING_TABLE, sender, { orderIds: [...waiting, orderId] }, life);
   return true;

@@ -34,10 +34,18 @@ export function noteStoreNetwork(call: FunctionCall, place: StorePlace): void {
   call.draft.set(NETWORK_TABLE, key, { deviceUid }, { until: addTime(call.now, KNOWN_FOR_MS) });
 }
 
-/** Returns how often callers may do from their network what strangers may do this often. */
-export function limitForNetwork(call: FunctionCall, place: StorePlace, limit: number): number {
+/**
+ * Returns how often callers may do from their network what strangers may do this often. `guestLimit` counts in its place
+ * for each of the groups that share the store's own network.
+ */
+export function limitForNetwork(
+  call: FunctionCall,
+  place: StorePlace,
+  limit: number,
+  guestLimit: number = limit,
+): number {
   const known = call.draft.get<StoreNetwork>(NETWORK_TABLE, toRowKey(call, place));
-  return known && isOfStore(call, place, known) ? limit * GUESTS_FACTOR : limit;
+  return known && isOfStore(call, place, known) ? guestLimit * GUESTS_FACTOR : limit;
 }
 
 const isOfStore = ({ draft }: FunctionCall, place: StorePlace, { deviceUid }: StoreNetwork) =>

@@ -125,7 +125,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   const customer = findBuyer(shop, readText(request, "customerId"));
   countSent(call, place, "order");
   const orderId = call.newId();
-  const hasRoom = joinWaitingOrders(call, place, orderId);
+  const hasRoom = joinWaitingOrders(shop, orderId);
   const isUnpriced = !restaurant && lacksDeliveryPrice(shop, { serviceChannel, customerSnapshot: customer });
   const purchase = {
     ...place,
