@@ -25,6 +25,7 @@ import {
   type NewOrder,
 } from "../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
+import { TABLE_COLLECTION } from "../restaurant/tables";
 import { callFrom } from "../testing/callFrom";
 import { letDeviceIn } from "../testing/letDeviceIn";
 import { inventoryFunctions } from "./inventory";
@@ -264,9 +265,16 @@ test("money that a guest gets back is missing from the turn that gives it, whene
 
 test("who has paid the whole account waits for no bill any more, but still for the waiter", async () => {
   const { id: orderId } = await takeOrder("bill", { soup: 1 });
+  // More tables than a payment may read.
+  await database.change((draft) => {
+    const root = new PlainDocuments(draft, "");
+    for (let count = 0; count < 500; count++) root.set(TABLE_COLLECTION, `hall-${count}`, { ...place });
+    root.set(TABLE_COLLECTION, "joined", { ...place, joinedAccountId: orderId });
+  });
   await inRestaurant(({ account }) => {
     for (const [requestType, tableId] of [
       ["check", "bill"],
+      ["check", "joined"],
       ["waiter", "bill"],
       ["check", "neighbours"],
     ]) {
@@ -286,7 +294,7 @@ test("who has paid the whole account waits for no bill any more, but still for t
         .sort(),
     );
   await pay(orderId, { id: "check-1" }, 8_000);
-  expect(await listWaiting()).toEqual(["bill-check", "bill-waiter", "neighbours-check"]);
+  expect(await listWaiting()).toEqual(["bill-check", "bill-waiter", "joined-check", "neighbours-check"]);
   await pay(orderId, { id: "check-1" }, 10_000);
   expect(await listWaiting()).toEqual(["bill-waiter", "neighbours-check"]);
 });

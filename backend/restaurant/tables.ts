@@ -23,10 +23,14 @@ export function renewAccess(draft: Draft, table: TableRecord): TableRecord {
   return { ...table, accessExpiresAt };
 }
 
-/** Lists all tables. A restaurant has some dozens of them. */
-export function listTables(draft: Draft, { ownerUid, storeId }: StorePlace): TableRecord[] {
+/** Lists all tables, of which a restaurant has some dozens, or those that share an account. */
+export function listTables(
+  draft: Draft,
+  { ownerUid, storeId }: StorePlace,
+  wanted: { joinedAccountId?: string } = {},
+): TableRecord[] {
   return new PlainDocuments(draft, "")
-    .find(TABLE_COLLECTION, { ownerUid, storeId })
+    .find(TABLE_COLLECTION, { ownerUid, storeId, ...wanted })
     .map(([id, table]) => readTableRecord({ ...table, id }))
     .sort(compareTables);
 }

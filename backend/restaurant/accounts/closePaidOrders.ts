@@ -27,7 +27,7 @@ export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): Co
   settlePoints(staff, openAccount(staff, account.id));
   // Where guests have left, others may sit by now.
   const isTheirs = (tableId: string) => ["", account.id].includes(findAccountOfTable(staff, tableId));
-  const joined = listTables(staff.draft, staff.place).filter(({ joinedAccountId }) => joinedAccountId === account.id);
+  const joined = listTables(staff.draft, staff.place, { joinedAccountId: account.id });
   const tableIds = new Set([
     ...account.orders.map((order) => readText(order, "tableId")).filter(Boolean),
     ...joined.map(({ id }) => id),
