@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useState } from "react";
+import { type ReactNode, useCallback, useEffect, useState } from "react";
 import { EmptyList, type ListCompleteness } from "../../ui/EmptyList";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import { exportCustomerBase } from "../baseFile/customerBaseFile";
@@ -21,6 +21,8 @@ import { useFoundCustomers } from "./useFoundCustomers";
 export interface CustomersPageProps extends CustomersShell {
   history: StoreHistory;
   historyOnDevice: ListCompleteness;
+  /** Called when somebody looks at a customer's purchases, or sorts by them. The list itself needs none. */
+  onHistoryNeeded?: () => void;
   /** Belongs to the open store and is kept between two visits, so that the second one opens at once. */
   reader: CustomerReader;
   customersOnDevice: ListCompleteness;
@@ -40,7 +42,8 @@ export interface CustomersPageProps extends CustomersShell {
 
 /** Lists everybody who buys at the store, with their purchases. */
 export function CustomersPage(props: CustomersPageProps) {
-  const { restaurantMode, reader, history, activeCustomers, onCustomerChosen, onBackToSource } = props;
+  const { restaurantMode, reader, history, activeCustomers } = props;
+  const { onHistoryNeeded, onCustomerChosen, onBackToSource } = props;
   const words = getCustomerWords(restaurantMode);
   const isWide = useIsWideScreen();
   const [selectedId, setSelectedId] = useState("");
@@ -56,6 +59,10 @@ export function CustomersPage(props: CustomersPageProps) {
   const stored = findById(activeCustomers, selectedId);
   // Undefined when another device has deleted the customer meanwhile, which closes the form.
   const edited = findById(activeCustomers, editedId);
+  const needsHistory = selected !== undefined || sort === "purchases";
+  useEffect(() => {
+    if (needsHistory) onHistoryNeeded?.();
+  }, [needsHistory, onHistoryNeeded]);
 
   const showAll = useCallback(() => setSearch({ isOpen: false, query: "" }), []);
   const show = useCallback(

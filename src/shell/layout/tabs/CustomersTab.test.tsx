@@ -1,18 +1,22 @@
+import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { saveCollectionSyncState } from "../../../local-first/collectionSyncState";
 import { cacheStoreScopedRecords } from "../../../local-first/recordCache";
 import { prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { readOldOrders } from "../../loading/oldOrders";
+import { readWholeList } from "../../loading/wholeLists";
 import { mergeRowsIntoState } from "../../state/collections";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 
 vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: true }));
 vi.mock("../../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+vi.mock("../../loading/oldOrders", { spy: true });
 const { default: CustomersTab } = await import("./CustomersTab");
 
 const show = prepareTestPage();
 
-test("a diner's page lists what a restaurant brought them months ago, though only the device still has that order", async () => {
+test("a diner's page lists what a restaurant brought them months ago, which is read once, and not for the list", async () => {
   const createdAt = new Date(Date.now() - 60 * 86_400_000).toISOString();
   const eva = { id: "eva", storeId: "fogon", name: "Eva Ríos", phone: "3001234567", document: "0" };
   const order = {
@@ -55,8 +59,15 @@ test("a diner's page lists what a restaurant brought them months ago, though onl
     isOnline: false,
     selectedProfile: { id: "ana", name: "Ana", role: "master", storeId: "fogon" },
   });
-  useRequests.setState({ customerFocus: { ...eva, email: "", nonce: 1 } });
   show(<CustomersTab />);
-  await expect.poll(() => document.body.textContent).toContain("Ajiaco");
+  for (const name of ["orders", "sales"] as const) await act(() => readWholeList(name, "fogon"));
+  expect(readOldOrders).not.toHaveBeenCalled();
+  for (const nonce of [1, 2]) {
+    show(null);
+    act(() => useRequests.setState({ customerFocus: { ...eva, email: "", nonce } }));
+    show(<CustomersTab />);
+    await expect.poll(() => document.body.textContent).toContain("Ajiaco");
+  }
   expect(document.body.textContent).not.toContain("Aún no hay visitas");
+  expect(readOldOrders).toHaveBeenCalledOnce();
 });

@@ -21,6 +21,7 @@ import type { AccessFlags } from "../../settings/accessFlags";
 import { mayOpenTab } from "../../settings/tabAccess";
 import type { TabId } from "../../settings/tabIds";
 import { type StoredRecord, useCollections } from "../../state/collections";
+import { isLeftOut } from "../../state/oldOrders";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
@@ -49,7 +50,7 @@ interface StoreCustomersProps {
 function StoreCustomers({ store, profile, flags }: StoreCustomersProps) {
   const { restaurantMode } = flags;
   const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
-  const oldVisits = useOldVisits(store.id, restaurantMode);
+  const { oldVisits, readOldVisits } = useOldVisits(store.id, restaurantMode);
   const history = useStoreHistory(store.id, restaurantMode, oldVisits);
   const salesOnDevice = useWholeList("sales", store.id);
   const reader = getCustomerReader(store.id);
@@ -66,6 +67,7 @@ function StoreCustomers({ store, profile, flags }: StoreCustomersProps) {
       readAllCustomers={() => readAllRecords("customers", store.id)}
       history={history}
       historyOnDevice={oldVisits ? salesOnDevice : "reading"}
+      onHistoryNeeded={readOldVisits}
       reader={reader}
       customersOnDevice={useShownList("customers", store.id)}
       selectedProfile={profile}
@@ -98,7 +100,8 @@ function useStoreHistory(
   return useMemo(() => {
     const isShown = (order: (typeof orders)[number]) =>
       order.status !== "deleted" && (!restaurantMode || (order.restaurantMode !== false && isRestaurantOrder(order)));
-    return { orders: [...orders, ...oldVisits].filter(isShown), sales, layaways };
+    // One that has changed since it was read is in memory again.
+    return { orders: [...orders, ...oldVisits.filter(isLeftOut)].filter(isShown), sales, layaways };
   }, [orders, sales, layaways, restaurantMode, oldVisits]);
 }
 
