@@ -22,11 +22,11 @@ export function isWeightPricedProduct(product: { weightPricingEnabled?: unknown 
 }
 
 /**
- * Whether its units are counted, so that "1.000" of them are a thousand. Supplies that lie there in parts of a unit are weighed,
- * whatever their record says.
+ * Whether "1.000" of it are rather a thousand than one: of pieces and grams they are. Supplies that lie there in parts of a unit are
+ * weighed, whatever their record says.
  */
-export const isSoldByPiece = (product: { weightPricingEnabled?: unknown }, stock: number): boolean =>
-  !isWeightPricedProduct(product) && Number.isInteger(stock);
+export const isKeptInWholeUnits = (product: WeighedGoods, stock = 0): boolean =>
+  (!isWeightPricedProduct(product) || product.weightPricingUnit === "g") && Number.isInteger(stock);
 
 /** Reads a typed weight or price: a comma is always a decimal mark. */
 function parseWeightNumber(value: unknown, fallback: number): number {

@@ -4,7 +4,12 @@ import { COOKED_BY_MENU, type DishNotes, isCookedByMenu, readByMenu } from "../.
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
-import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import {
+  formatWeightQuantity,
+  getWeightUnit,
+  isKeptInWholeUnits,
+  isWeightPricedProduct,
+} from "../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
@@ -113,6 +118,7 @@ function IntakeForm({ product, modal, stocked, scannerModeSetting, onClose, ...s
             labels={{ less: "Restar cantidad", amount: texts.quantity + unit, more: "Sumar cantidad" }}
             min={isWeighed ? 0.001 : 1}
             allowDecimal={isWeighed}
+            isCount={isKeptInWholeUnits(product)}
             value={form.quantity}
             onChange={(quantity) => change({ quantity })}
           />

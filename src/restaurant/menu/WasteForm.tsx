@@ -1,6 +1,7 @@
 import { useMemo, useState } from "react";
 import { restaurantClient } from "../../core/backend/backendClients";
 import { describeFailure } from "../../core/backend/refusals";
+import { isKeptInWholeUnits } from "../../goods/stock/productWeightPricing";
 import { FoldedBlock } from "../../store-settings/FoldedBlock";
 import { ChoiceSetting } from "../../store-settings/SettingsFields";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
@@ -69,6 +70,7 @@ export function WasteForm({ hub }: RestaurantTaskProps) {
             label="Cantidad"
             placeholder="Cantidad"
             allowDecimal
+            isCount={isKeptInWholeUnits({}, ingredient?.stock)}
             required
             mustBePositive
             value={form.quantity}

@@ -2,12 +2,15 @@ import {
   type ComponentProps,
   createContext,
   type ReactNode,
+  type RefObject,
   type SyntheticEvent,
   use,
   useId,
   useLayoutEffect,
+  useRef,
   useState,
 } from "react";
+import { createPortal } from "react-dom";
 import { findWholeField, readFault } from "./fieldFaults";
 
 interface FieldFrameProps {
@@ -26,6 +29,7 @@ interface FieldFrameProps {
 /** Label, field and one line below it: what is wrong with it if something is, else the hint. */
 export function FieldFrame({ id, label, hint, error, className = "", isGroup = false, children }: FieldFrameProps) {
   const messageId = useId();
+  const foot = useRef<HTMLDivElement>(null);
   /** The control that kept the form from being sent, and why. */
   const [refused, setRefused] = useState<{ control: HTMLElement; fault: string }>();
   // A value can also come by itself, as with a contact that is chosen.
@@ -42,7 +46,7 @@ export function FieldFrame({ id, label, hint, error, className = "", isGroup = f
     <>
       {label && <span className="font-medium text-small">{label}</span>}
       <FieldMessage value={{ "aria-invalid": Boolean(fault), "aria-describedby": message ? messageId : undefined }}>
-        {children}
+        <FieldFoot value={foot}>{children}</FieldFoot>
       </FieldMessage>
     </>
   );
@@ -65,6 +69,7 @@ export function FieldFrame({ id, label, hint, error, className = "", isGroup = f
           {message}
         </span>
       )}
+      <div ref={foot} aria-live="polite" className="contents" />
     </div>
   );
 }
@@ -73,6 +78,14 @@ const FieldMessage = createContext<{ "aria-invalid"?: boolean; "aria-describedby
 
 /** Attributes by which a control refers to its frame's hint or error. */
 export const useFieldMessage = () => use(FieldMessage);
+
+const FieldFoot = createContext<RefObject<HTMLElement | null> | null>(null);
+
+/** Draws something below the frame's control, for the control itself, once that has been used. */
+export function BelowField({ children }: { children: ReactNode }) {
+  const foot = use(FieldFoot)?.current;
+  return foot && createPortal(children, foot);
+}
 
 interface FaultMark {
   "data-fault"?: string;

@@ -2,10 +2,11 @@ import { act, useState } from "react";
 import { afterEach, expect, test } from "vitest";
 import { saveCurrencySettings } from "../../core/rules/money";
 import { DOLLARS, EUROS } from "../../core/rules/testing/currencies";
+import { FieldFrame } from "./FieldFrame";
 import { readFault } from "./fieldFaults";
 import { formatQuorviNumberInputValue, type NumberOptions } from "./numberInputFormatting";
 import { QuorviNumberInput } from "./QuorviNumberInput";
-import { find, insert, prepareTestPage } from "./testing/testPage";
+import { click, find, findButton, insert, prepareTestPage } from "./testing/testPage";
 
 const show = prepareTestPage();
 afterEach(() => localStorage.clear());
@@ -198,6 +199,49 @@ test.each([
   field.select();
   insert(field, typed, "insertFromPaste");
   expect(value).toBe(kept);
+});
+
+test.each([
+  { typed: "2.500", options: { isCount: true }, reading: "Son 2.500 ¿o 2,5?", kept: "2500", other: "2.5" },
+  { typed: "2.500", options: { isCount: false }, reading: "Son 2,5 ¿o 2.500?", kept: "2.500", other: "2500" },
+  { typed: "12,500", options: { isMoney: true }, reading: "Son 12,5 ¿o 12.500?", kept: "12.500", other: "12500" },
+])("the field says how it reads $typed, and a tap takes the other", ({ typed, options, reading, kept, other }) => {
+  show(
+    <FieldFrame>
+      <Amount initial="" {...DECIMAL} {...options} />
+    </FieldFrame>,
+  );
+  const field = find<HTMLInputElement>("input");
+  act(() => field.focus());
+  for (const key of typed) insert(field, key);
+  expect(value).toBe(kept);
+  act(() => field.blur());
+  click(findButton(reading));
+  expect(value).toBe(other);
+  expect(document.activeElement).toBe(field);
+  click(find("button"));
+  expect(Number(value)).toBe(Number(kept));
+  insert(field, "1");
+  expect(document.querySelector("button")).toBeNull();
+});
+
+test.each([
+  { typed: "2,500", options: { isCount: false } },
+  { typed: "0.250", options: { isCount: true } },
+  { typed: "1.250.000", options: { isCount: false }, kept: "1250000" },
+  { typed: "12.500", options: { isMoney: true } },
+  { typed: "12.500", options: {} },
+])("nobody is asked how $typed is meant where it is clear", ({ typed, options, kept }) => {
+  show(
+    <FieldFrame>
+      <Amount initial="" {...DECIMAL} {...options} />
+    </FieldFrame>,
+  );
+  const field = find<HTMLInputElement>("input");
+  act(() => field.focus());
+  for (const key of typed) insert(field, key);
+  expect(document.querySelector("button")).toBeNull();
+  if (kept) expect(value).toBe(kept);
 });
 
 const MONEY = { isMoney: true };

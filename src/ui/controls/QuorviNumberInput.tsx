@@ -1,6 +1,6 @@
 import { type ChangeEvent, type ComponentProps, useLayoutEffect, useRef, useState } from "react";
 import { getCentsStyle } from "./centsFormatting";
-import { useFieldMessage } from "./FieldFrame";
+import { BelowField, useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 import {
   formatEditableDraftValue,
@@ -42,7 +42,7 @@ export function QuorviNumberInput({
   allowDecimal = false,
   allowNegative = false,
   isMoney = false,
-  isCount = false,
+  isCount,
   moneyDecimals,
   inputMode = allowDecimal || getCentsStyle({ isMoney }) ? "decimal" : "numeric",
   className = FIELD_STYLE,
@@ -90,7 +90,8 @@ export function QuorviNumberInput({
 
   const [openMark, setOpenMark] = useState<OpenMark>({});
   /** What has come meanwhile from elsewhere, such as a proposed amount, has no cents. */
-  const cents = openMark.value === normalizeQuorviNumberInputValue(value, options) ? openMark.cents : undefined;
+  const kept = normalizeQuorviNumberInputValue(value, options);
+  const cents = openMark.value === kept ? openMark.cents : undefined;
 
   const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
     const read = readNumberChange(input, nativeEvent, options, value, { ...openMark, cents });
@@ -101,42 +102,83 @@ export function QuorviNumberInput({
     onChange?.(createValueChange(changed, input));
   };
 
+  const { value: read = "", otherwise = "" } = openMark;
+  const readOtherwise = () => {
+    if (!caret) return;
+    // Some forms keep a number when its field is left.
+    caret.input.focus();
+    setOpenMark({ value: otherwise, otherwise: String(Number(read)) });
+    onChange?.(createValueChange(otherwise, caret.input));
+  };
+
   return (
-    <input
-      {...message}
-      {...attributes}
-      required={attributes.required || mustBePositive}
-      data-fault={fault || undefined}
-      // biome-ignore lint/a11y/noAutofocus: whoever shows the field knows whether it comes first
-      autoFocus={autoFocus}
-      type="text"
-      inputMode={inputMode}
-      className={className}
-      value={
-        isFocused
-          ? formatEditableDraftValue(value, options) + (cents ?? "")
-          : formatQuorviNumberInputValue(value, options)
-      }
-      onChange={change}
-      onFocus={(event) => {
-        const { selectionStart, selectionEnd, value: text } = event.target;
-        const isSelected = selectionStart === 0 && selectionEnd === text.length;
-        isJustReached.current = isProposed && !isKept.current;
-        if (isSelected || isJustReached.current) wholeSelection.current = event.target;
-        setIsFocused(true);
-        onFocus?.(event);
-      }}
-      onClick={(event) => {
-        if (isJustReached.current) event.currentTarget.select();
-        isJustReached.current = false;
-        onClick?.(event);
-      }}
-      onBlur={(event) => {
-        setOpenMark({});
-        isKept.current = document.activeElement === event.target;
-        setIsFocused(false);
-        onBlur?.(event);
-      }}
-    />
+    <>
+      <input
+        {...message}
+        {...attributes}
+        required={attributes.required || mustBePositive}
+        data-fault={fault || undefined}
+        // biome-ignore lint/a11y/noAutofocus: whoever shows the field knows whether it comes first
+        autoFocus={autoFocus}
+        type="text"
+        inputMode={inputMode}
+        className={className}
+        value={
+          isFocused
+            ? formatEditableDraftValue(value, options) + (cents ?? "")
+            : formatQuorviNumberInputValue(value, options)
+        }
+        onChange={change}
+        onFocus={(event) => {
+          const { selectionStart, selectionEnd, value: text } = event.target;
+          const isSelected = selectionStart === 0 && selectionEnd === text.length;
+          isJustReached.current = isProposed && !isKept.current;
+          if (isSelected || isJustReached.current) wholeSelection.current = event.target;
+          setIsFocused(true);
+          onFocus?.(event);
+        }}
+        onClick={(event) => {
+          if (isJustReached.current) event.currentTarget.select();
+          isJustReached.current = false;
+          onClick?.(event);
+        }}
+        onBlur={(event) => {
+          setOpenMark({ value: read, otherwise });
+          isKept.current = document.activeElement === event.target;
+          setIsFocused(false);
+          onBlur?.(event);
+        }}
+      />
+      {/* A form that keeps numbers has 2.5 of what was typed as "2.500". */}
+      {otherwise && Number(kept) === Number(read) && (
+        <Reading read={read} otherwise={otherwise} onTap={readOtherwise} />
+      )}
+    </>
+  );
+}
+
+interface ReadingProps {
+  read: string;
+  otherwise: string;
+  onTap: () => void;
+}
+
+/** Says how a number was read that can mean two things, and takes the other at a tap. */
+function Reading({ read, otherwise, onTap }: ReadingProps) {
+  const write = (number: string) => formatQuorviNumberInputValue(Number(number), { allowDecimal: true });
+  return (
+    <BelowField>
+      <button
+        type="button"
+        // The Tab key leads to the next field. Whoever has no other pointer types the number without its point.
+        tabIndex={-1}
+        // The field keeps the focus, and a phone its keyboard.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={onTap}
+        className="-my-2 self-start py-2 text-left text-muted text-small tabular-nums"
+      >
+        Son {write(read)} <span className="text-ink underline underline-offset-4">¿o {write(otherwise)}?</span>
+      </button>
+    </BelowField>
   );
 }

@@ -9,6 +9,7 @@ interface UnitStepperProps {
   min?: number;
   /** Allows amounts that aren't whole. */
   allowDecimal?: boolean;
+  isCount?: boolean;
   placeholder?: string;
   /** Names of the buttons and the field, if they don't count units of `name`. */
   labels?: Record<"less" | "amount" | "more", string>;

@@ -14,7 +14,10 @@ export interface NumberOptions {
    * 12,5 with it. Yet "12.000" is twelve thousand, as in every other price; a weight of "12.000" is twelve.
    */
   isMoney?: boolean;
-  /** Pieces: "12.000" is twelve thousand here too, and half a piece is "0,5". */
+  /**
+   * Goods, which are counted or weighed. Where it is true, "12.000" is twelve thousand here too, and half a piece is "0,5". It is only a
+   * guess, since nobody knows whether flour is kept in kilograms or in grams: the field says how it reads such a number.
+   */
   isCount?: boolean;
   /** More than the store's money has, for what is never paid by itself, such as a gram. */
   moneyDecimals?: number;
@@ -78,6 +81,8 @@ interface NumberChange {
   hasOtherMark?: boolean;
   /** The comma of an amount without cents, and what follows it. It isn't part of the value, and shows until the field is left. */
   cents?: string;
+  /** The value if a mark before three digits meant the other thing: decimals for thousands, or thousands for decimals. */
+  otherwise?: string;
   /** Its digits, as long as all commas among them have turned out to group thousands. */
   grouped?: string;
 }
@@ -115,9 +120,11 @@ export function readNumberChange(
   // "," becomes "0,".
   const gainsZero = options.allowDecimal && /^-?[.,]/.test(text) ? 1 : 0;
   const isPoint = isTyped && key.endsWith(".") && !raw.includes(",");
-  const joined = isTyped && hasOtherMark ? joinThousands(value, toText(before), options) : value;
+  const joined = isTyped && hasOtherMark ? joinThousands(value, toText(before), key, options) : value;
+  const written = isTyped ? value.replace(".", hasOtherMark ? "." : ",") : arrived;
   return {
     value: joined,
+    otherwise: isTyped || arrived === raw ? readOtherwise(written, joined, options) : undefined,
     caretTokens: listTokens(sanitizeEditableNumberText(head, options), options).length + gainsZero,
     hasOtherMark: joined.includes(".") && (isPoint || hasOtherMark),
   };
@@ -163,11 +170,19 @@ function readArrivedText(event: Event, raw: string): string | undefined {
 
 /**
  * Money has no decimals here, and pieces are mostly whole: a third one says that the point was meant for thousands. What an
- * egg costs has them behind its comma.
+ * egg costs has them behind its comma. Of anything else a second point says so: "2.500.000".
  */
-function joinThousands(value: string, before: string, { isMoney, isCount }: NumberOptions): string {
+function joinThousands(value: string, before: string, key: string, { isMoney, isCount }: NumberOptions): string {
   const gainsThirdDecimal = /^[1-9]\d*\.\d{3}$/.test(value) && !/\.\d{3}/.test(before);
-  return (isMoney || isCount) && gainsThirdDecimal ? value.replace(".", "") : value;
+  const gainsSecondPoint = key.endsWith(".") && /^[1-9]\d{0,2}\.\d{3}$/.test(value);
+  return ((isMoney || isCount) && gainsThirdDecimal) || gainsSecondPoint ? value.replace(".", "") : value;
+}
+
+/** Of goods a point before three digits can mean either, and of what a unit costs a comma can. */
+function readOtherwise(written: string, value: string, { isMoney, isCount }: NumberOptions): string | undefined {
+  const [, whole, mark, decimals] = /^[^\d-]*([1-9]\d{0,2})([.,])(\d{3})\D*$/.exec(written) ?? [];
+  if (isMoney ? mark !== "," : isCount === undefined || mark !== ".") return undefined;
+  return value === `${whole}${decimals}` ? writeNumber(Number(`${whole}.${decimals}`)) : `${whole}${decimals}`;
 }
 
 /** The text to be read. */

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "react";
-import { isSoldByPiece } from "../../../goods/stock/productWeightPricing";
+import { isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
 import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
@@ -38,7 +38,7 @@ export function CountForm({ row, state, actions, texts }: CountFormProps) {
         required
         label={texts.physicalCountLabel}
         allowDecimal
-        isCount={isSoldByPiece(row.product, row.virtualStock)}
+        isCount={isKeptInWholeUnits(row.product, row.virtualStock)}
         placeholder="0"
         autoComplete="off"
         enterKeyHint="done"

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from "react";
-import { isSoldByPiece } from "../../../goods/stock/productWeightPricing";
+import { isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
+import { FieldFrame } from "../../../ui/controls/FieldFrame";
 import { QuorviNumberInput } from "../../../ui/controls/QuorviNumberInput";
 import { listDrawnPlaces, useRowWindow } from "../../../ui/longList/useRowWindow";
 import type { InventoryVerificationRow } from "../countRows";
@@ -101,18 +102,20 @@ function CountCells({
       <td className="truncate">{categoryName || texts.categoryFallback}</td>
       <td className="tabular-nums">{formatStock(virtualStock)}</td>
       <td ref={field}>
-        <QuorviNumberInput
-          aria-label={`${texts.physicalTableLabel}: ${productName}`}
-          allowDecimal
-          isCount={isSoldByPiece(row.product, virtualStock)}
-          placeholder="0"
-          autoComplete="off"
-          value={state.typed.get(productId)?.physicalStock ?? String(physicalStock)}
-          onChange={({ target }) => actions.type(productId, { physicalStock: target.value })}
-          onFocus={({ target }) => target.select()}
-          onBlur={() => actions.leaveCount(row)}
-          onKeyDown={({ key, currentTarget }) => key === "Enter" && goToNextField(currentTarget)}
-        />
+        <FieldFrame isGroup>
+          <QuorviNumberInput
+            aria-label={`${texts.physicalTableLabel}: ${productName}`}
+            allowDecimal
+            isCount={isKeptInWholeUnits(row.product, virtualStock)}
+            placeholder="0"
+            autoComplete="off"
+            value={state.typed.get(productId)?.physicalStock ?? String(physicalStock)}
+            onChange={({ target }) => actions.type(productId, { physicalStock: target.value })}
+            onFocus={({ target }) => target.select()}
+            onBlur={() => actions.leaveCount(row)}
+            onKeyDown={({ key, currentTarget }) => key === "Enter" && goToNextField(currentTarget)}
+          />
+        </FieldFrame>
       </td>
       <td>
         <SignedDifference difference={row.difference} />

@@ -2,6 +2,8 @@ import { type ReactNode, useState } from "react";
 import { getInventoryThumbnailUrl, listPhotos } from "../../../goods/model/productPhotos";
 import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../../../goods/model/productRecord";
 import { getComponentItemKey, readComponentStock } from "../../../goods/stock/componentStock";
+import { isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
+import { FieldFrame } from "../../../ui/controls/FieldFrame";
 import { UnitStepper } from "../../../ui/controls/UnitStepper";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import { getConsumption, setConsumption } from "../recipe";
@@ -72,7 +74,7 @@ function RequirementRow({ item, quantity, change, stockText, photo }: Requiremen
           {stockText} {readComponentStock(item)}
         </p>
       </div>
-      <div className="w-34 shrink-0">
+      <FieldFrame isGroup className="w-34 shrink-0">
         <UnitStepper
           name={name}
           labels={{
@@ -82,6 +84,7 @@ function RequirementRow({ item, quantity, change, stockText, photo }: Requiremen
           }}
           placeholder="0"
           allowDecimal
+          isCount={isKeptInWholeUnits({}, readComponentStock(item))}
           value={typed ?? (quantity ? String(quantity) : "")}
           onChange={(text) => {
             setTyped(text);
@@ -89,7 +92,7 @@ function RequirementRow({ item, quantity, change, stockText, photo }: Requiremen
           }}
           onBlur={() => setTyped(undefined)}
         />
-      </div>
+      </FieldFrame>
     </li>
   );
 }

@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { countUncodedUnits } from "../../../goods/model/productStock";
 import { getVariantKey } from "../../../goods/model/selectableVariants";
 import { findProductByCode } from "../../../goods/stock/findProduct";
-import { getWeightUnit } from "../../../goods/stock/productWeightPricing";
+import { getWeightUnit, isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -182,6 +182,7 @@ function VariantStock({ draft, change, form, restaurantMode }: VariantPartProps 
       label={restaurantMode ? "Porciones disponibles" : shopLabel}
       placeholder={restaurantMode ? "Disponibilidad" : `Stock${unit}`}
       allowDecimal={form.weightPricingEnabled}
+      isCount={isKeptInWholeUnits(form)}
       value={draft.stock}
       onType={(stock) => change({ stock })}
     />

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { UNIT_COST_DECIMALS } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { isSoldByPiece } from "../../../goods/stock/productWeightPricing";
+import { isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -24,7 +24,7 @@ export function StockLotEditor({ product, entry, changes: { save, close, isBusy,
     {
       name: "quantity",
       label: entry.legacy ? "Saldo anterior disponible" : "Cantidad ingresada",
-      isCount: isSoldByPiece(product, entry.remaining),
+      isCount: isKeptInWholeUnits(product, entry.remaining),
     },
     { name: "cost", label: "Capital unitario", isMoney: true },
     { name: "price", label: "Venta unitaria", isMoney: true },

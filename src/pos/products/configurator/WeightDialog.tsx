@@ -34,6 +34,8 @@ export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
       <QuorviNumberField
         label={`Peso a vender (${unit.shortLabel})`}
         allowDecimal
+        // A scale writes "1.250" for a kilogram and a quarter, and nobody is to be asked about that.
+        isCount={unit.id === "g" || undefined}
         mustBePositive
         min={0}
         autoFocus

@@ -2,6 +2,7 @@ import { X } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import { roundTo } from "../../../core/rules/rounding";
 import type { RecipeIngredient } from "../../../goods/menu/gastronomyProfile";
+import { isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
 import { formatQuorviNumberInputValue } from "../../../ui/controls/numberInputFormatting";
@@ -45,6 +46,7 @@ export function IngredientFields(props: IngredientFieldsProps) {
           min={0}
           max={100_000_000}
           decimals={4}
+          isCount={isKeptInWholeUnits({}, chosen?.stock)}
           // After choosing an ingredient, people enter how much of it.
           autoFocus
           onFocus={({ target }) => target.select()}

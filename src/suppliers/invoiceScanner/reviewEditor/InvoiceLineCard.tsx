@@ -80,7 +80,7 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
           aria-label={texts.internalCodeAria(lineNumber)}
         />
         <QuorviTextField {...describeCode("barcode", "Código o lote")} />
-        <InvoiceAmountField {...describeAmount("quantity", "Cantidad")} />
+        <InvoiceAmountField {...describeAmount("quantity", "Cantidad")} isCount />
         <InvoiceAmountField {...describeAmount("unitPrice", "Costo unitario")} isMoney />
         <div className="col-span-2 @4xl:col-span-1">
           <InvoiceAmountField {...describeAmount("lineTotal", "Total línea")} isMoney />

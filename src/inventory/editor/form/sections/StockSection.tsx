@@ -1,5 +1,5 @@
 import type { InventoryProduct } from "../../../../goods/model/productRecord";
-import { getWeightUnit } from "../../../../goods/stock/productWeightPricing";
+import { getWeightUnit, isKeptInWholeUnits } from "../../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import type { SectionProps } from "../../editorState";
 import { AmountField } from "../AmountField";
@@ -29,6 +29,7 @@ export function StockSection({ form, change, texts, opened, inventory }: StockSe
       label={`${texts.stock}${unit}`}
       aria-label="Stock del producto"
       allowDecimal={form.weightPricingEnabled}
+      isCount={isKeptInWholeUnits(form)}
       value={form.stock}
       onType={(stock) => change({ stock })}
     />

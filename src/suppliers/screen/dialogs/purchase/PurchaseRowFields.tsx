@@ -1,6 +1,6 @@
 import { UNIT_COST_DECIMALS } from "../../../../core/rules/money";
 import { findProductById } from "../../../../goods/stock/findProduct";
-import { isSoldByPiece } from "../../../../goods/stock/productWeightPricing";
+import { isKeptInWholeUnits } from "../../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviNumberField } from "../../../../ui/controls/QuorviNumberField";
 import type { SupplierPurchaseLineError } from "../../../purchaseLines";
@@ -41,7 +41,7 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           mustBePositive
           fault={findFault("quantity")}
           allowDecimal
-          isCount={chosen && isSoldByPiece(findProductById(items.inventory, row.productId) ?? {}, chosen.stock)}
+          isCount={isKeptInWholeUnits(findProductById(items.inventory, row.productId) ?? {}, chosen?.stock)}
           label={texts.quantityLabel}
           value={row.quantity}
           onChange={({ target }) => onChange({ ...row, quantity: target.value })}
