@@ -16,7 +16,7 @@ const { setAccountDataOwner } = await import("../../core/backend/accountDataOwne
 const { reversalOutboxHandlers } = await import("../../pos/sync/reversalSync");
 const { takeOverFromCloud } = await import("../../pos/sync/overtakenOrders");
 const { listStockNotes } = await import("../../pos/sync/stockNotes");
-const { cancelOrder } = await import("./cancelOrder");
+const { cancelOrder, requestOrderCancellation } = await import("./cancelOrder");
 setAccountDataOwner(session.ownerUid);
 
 const coffee = { id: "coffee", storeId: "s1", name: "Café", price: 12_000, stock: 3 };
@@ -66,12 +66,12 @@ function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
     onCustomOrderNotification: notify,
     onShippingNotification: notify,
   };
+  const page = { ...shell, actions: { ...shell.actions, ...notifiers } };
+  const { entry } = new OrderRow("order", order);
   const cancel = (reason = REASON, request: Partial<Parameters<typeof cancelOrder>[1]> = {}) =>
-    cancelOrder(
-      { ...shell, actions: { ...shell.actions, ...notifiers } },
-      { entry: new OrderRow("order", order).entry, reason, isGuideVoidedByHand: false, ...request },
-    );
-  return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, onRecordNeededInCloud, cancel };
+    cancelOrder(page, { entry, reason, isGuideVoidedByHand: false, ...request });
+  const ask = () => requestOrderCancellation(page, entry, { canManageOrders: true });
+  return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, onRecordNeededInCloud, cancel, ask };
 }
 
 const inCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
@@ -172,8 +172,13 @@ test("without a network, an order on store credit isn't cancelled while its cust
   const credit = { ...order, id: `f${count}`, saleId: "", status: "con_saldo" };
   order = { ...order, saleId: "", layawayId: credit.id };
   const page = openPage({ isOnline: false }, { allSales: [], layaways: [credit] });
+  const text = "Conecta Quorvi para anular este pedido junto con su fiado.";
+  // Before they have written why, and also if the network went in the meantime.
+  expect(page.ask()).toBe(false);
+  expect(page.notices.splice(0)).toEqual([text]);
   await page.cancel();
-  expect(page.notices).toEqual(["Conecta Quorvi para anular este pedido junto con su fiado."]);
+  expect(page.notices).toEqual([text]);
+  expect(openPage({}, { allSales: [], layaways: [credit] }).ask()).toBe(true);
   expect(await getLocalDbRecord("orders", order.id)).toBeNull();
 });
 
@@ -186,6 +191,14 @@ test("store credit that came back from a backup is cancelled once the cloud has 
   expect(await page.cancel(REASON, { entry: new OrderRow("layaway", credit).entry })).toBe(true);
   expect(await inCloud("layaways", credit.id)).toMatchObject(CANCELED);
   expect(await coffeeInCloud()).toBe(5);
+});
+
+test("on a full device the order stays, and the window with the reason can be closed", async () => {
+  const page = openPage();
+  page.onRecordNeededInCloud.mockRejectedValue(new DOMException("Quota exceeded", "QuotaExceededError"));
+  expect(await page.cancel()).toBe(false);
+  expect(page.notices).toEqual(["No se pudo verificar la versión actual del pedido. Intenta de nuevo."]);
+  expect(await inCloud("orders", order.id)).toMatchObject({ status: "pending_delivery" });
 });
 
 test("two devices that cancel at the same moment return the stock once", async () => {

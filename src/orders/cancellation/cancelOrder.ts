@@ -12,7 +12,7 @@ import { explainOrderFailure } from "../flow/orderRefusals";
 import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
 import { type CurrentRecords, findCurrentEntry, findRecord, readCurrentRecords } from "./currentRecords";
-import { cancelOrderOnDevice } from "./offlineCancellation";
+import { cancelOrderOnDevice, findOfflineProblem } from "./offlineCancellation";
 
 interface CancellationRequest {
   /** The row as it was when somebody asked to cancel it. */
@@ -24,13 +24,16 @@ interface CancellationRequest {
   isCollected?: boolean;
 }
 
-/** Whether the dialog may ask for the reason. The person is told why not. */
+/** Whether the dialog may ask for the reason. The person is told why not, before they have written it. */
 export function requestOrderCancellation(
-  { actions }: CancellationShell,
+  shell: CancellationShell,
   entry: OrderListEntry,
   { canManageOrders }: { canManageOrders: boolean },
 ): boolean {
-  const problem = canManageOrders ? findCancellationProblem(entry) : "Solo un administrador puede anular pedidos.";
+  const { settings, actions } = shell;
+  const problem = canManageOrders
+    ? findCancellationProblem(entry) || (settings.isOnline ? "" : findOfflineProblem(shell, entry))
+    : "Solo un administrador puede anular pedidos.";
   if (problem) actions.showNotification(problem, "error");
   return !problem;
 }
@@ -51,19 +54,17 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
     refuse(UNSYNCED_ORDER);
     return true;
   }
-  const { collection, record } = findRecord(known);
-  await shell.actions.onRecordNeededInCloud(collection, record);
   const { isOnline } = shell.settings;
   let current: CurrentRecords | undefined;
-  if (isOnline) {
-    try {
-      current = await awaitCloudWrite(() => readCurrentRecords(shell, known));
-    } catch (error) {
-      const text = "No se pudo verificar la versión actual del pedido. Intenta de nuevo.";
-      return refuse(explainOrderFailure(error, text));
-    }
-    if (!current) return refuse("El pedido ya no está disponible para esta tienda.");
+  try {
+    const { collection, record } = findRecord(known);
+    await shell.actions.onRecordNeededInCloud(collection, record);
+    if (isOnline) current = await awaitCloudWrite(() => readCurrentRecords(shell, known));
+  } catch (error) {
+    const text = "No se pudo verificar la versión actual del pedido. Intenta de nuevo.";
+    return refuse(explainOrderFailure(error, text));
   }
+  if (isOnline && !current) return refuse("El pedido ya no está disponible para esta tienda.");
   const entry = current?.entry ?? known;
   if (isVoid(entry)) {
     if (current && isOwnCancellation(shell, entry, reason)) return cancelInCloud(shell, current, { reason });

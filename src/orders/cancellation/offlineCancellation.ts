@@ -12,11 +12,26 @@ import { isCustomOrderPaidInParts } from "../../sales/customOrders/customOrderSt
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
-import { findLinkedFinanceIds } from "../../sales/voiding/linkedMoney";
-import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
+import { findKnownFinanceIds } from "../../sales/voiding/linkedMoney";
+import { buildCancellationPlan, findRelatedSale } from "../../sales/voiding/voidPlan";
 import { OrderRow } from "../list/orderRow";
 import { buildCancellationLog, buildCancellationPatches, type OrderCancellation } from "./cancellationRecords";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
+
+/** Why an order can't be cancelled without a network, as far as the device knows; empty when it can. */
+export function findOfflineProblem(shell: CancellationShell, entry: OrderListEntry): string {
+  const { data } = shell;
+  if (hasEnvios99GuideCreated(entry)) {
+    return "Este pedido tiene una guia externa. Debe revisarse manualmente antes de anular.";
+  }
+  const plan = buildCancellationPlan(entry, { sales: listStoreSales(shell), layaways: data.layaways });
+  if (plan.voidedLayaway) return "Conecta Quorvi para anular este pedido junto con su fiado.";
+  // The device may not have the money of an advance.
+  const hasMoney = isCustomOrderPaidInParts(entry) || findKnownFinanceIds(entry, plan, data.storeFinances).length > 0;
+  return hasMoney
+    ? "Conecta Quorvi para anular este pedido y reversar sus movimientos de finanzas de forma segura."
+    : "";
+}
 
 /**
  * The order, its sale and their stock change together on the device, and the cloud follows. Store credit and money wait for
@@ -29,20 +44,11 @@ export async function cancelOrderOnDevice(
 ): Promise<void> {
   const { data, settings, actions } = shell;
   const { activeStoreId: storeId, selectedProfile: profile, cloudSyncEnabled: syncAllowed } = settings;
-  if (hasEnvios99GuideCreated(entry)) {
-    throw new Error("Este pedido tiene una guia externa. Debe revisarse manualmente antes de anular.");
-  }
-  const plan = buildCancellationPlan(entry, { sales: listStoreSales(shell), layaways: data.layaways });
-  if (plan.voidedLayaway) throw new Error("Conecta Quorvi para anular este pedido junto con su fiado.");
-  const { storeFinances: finances } = data;
-  const financeIds = await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] });
-  // The device may not have the money of an advance.
-  if (financeIds.length > 0 || isCustomOrderPaidInParts(entry)) {
-    throw new Error("Conecta Quorvi para anular este pedido y reversar sus movimientos de finanzas de forma segura.");
-  }
+  const problem = findOfflineProblem(shell, entry);
+  if (problem) throw new Error(problem);
   const order = entry.sourceType === "order" ? data.orders.find(({ id }) => id === entry.id) : undefined;
   const entityType = order ? "order" : "sale";
-  const { relatedSale } = plan;
+  const relatedSale = findRelatedSale(entry, listStoreSales(shell));
   const record = order ?? relatedSale;
   if (!record) throw new Error("No hay entidad local segura para anular offline.");
 

@@ -10,7 +10,7 @@ import { listUnreturnedStock } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { describeMovedStock } from "../../goods/stock/movedStock";
 import { noteUnreturnedStock } from "../../pos/sync/stockNotes";
-import { findLinkedFinanceIds } from "../../sales/voiding/linkedMoney";
+import { findKnownFinanceIds, findLinkedFinanceIds } from "../../sales/voiding/linkedMoney";
 import { buildCancellationPlan, type CancellationPlan } from "../../sales/voiding/voidPlan";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "../flow/orderInventory";
 import {
@@ -101,8 +101,7 @@ export async function followEarlierCancellation(shell: CancellationShell, curren
   const turn = await readRefundingTurn(record, shell);
   if (turn) onCloudRecordsWritten("shifts", [turn], REASON_OF_CHANGE);
   const plan = buildCancellationPlan(entry, current);
-  const { storeFinances: finances } = shell.data;
-  forgetFinances(shell, await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] }));
+  forgetFinances(shell, findKnownFinanceIds(entry, plan, shell.data.storeFinances));
   await followOrderStock({}, shell, REASON_OF_CHANGE);
 }
 

@@ -35,10 +35,11 @@ function describeRefusal(code: string, order: Fields, step: string): string {
 }
 
 /**
- * A text for whoever pressed the button. Errors of a broken connection are written for programmers, and are replaced.
+ * A text for whoever pressed the button. Errors of a broken connection or a full device are written for programmers, and are
+ * replaced.
  */
 export function explainOrderFailure(error: unknown, fallback: string): string {
   const { quorviInventorySyncMessage, message } = toFields(error);
   if (isDeviceOnline() && isUnansweredError(error)) return UNANSWERED_SALE_MESSAGE;
-  return firstText(quorviInventorySyncMessage, message) || fallback;
+  return error instanceof DOMException ? fallback : firstText(quorviInventorySyncMessage, message) || fallback;
 }

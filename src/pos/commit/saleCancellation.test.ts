@@ -42,6 +42,7 @@ function openTill(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
     onLocalSaleCreated: vi.fn(),
     onLocalOrderCreated: vi.fn(),
     onAuthorizationRequested: vi.fn(),
+    onRecordNeededInCloud: vi.fn(async () => {}),
   };
   const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
   const account = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: ana };
@@ -174,6 +175,14 @@ test("without a network a void waits on the device, once, and the cloud follows"
   expect(waiting).toMatchObject([{ type: "reversal", idempotencyKey: `s1:sale:cancel:${sale.id}:reversal:canceled` }]);
   expect(await coffeeInCloud()).toBe(5);
   expect(await getLocalDbRecord("sales", sale.id)).toMatchObject({ localFirst: { pendingSync: false } });
+});
+
+test("on a full device the sale stays, and the window with the reason can be closed", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const till = openTill();
+  till.onRecordNeededInCloud.mockRejectedValue(new DOMException("Quota exceeded", "QuotaExceededError"));
+  expect(await till.cancel()).toBe(false);
+  expect(till.showNotification).toHaveBeenLastCalledWith("No se pudo anular la transacción", "error");
 });
 
 test("a sale whose void somebody gave up can be voided again", async () => {

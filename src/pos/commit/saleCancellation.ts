@@ -35,7 +35,13 @@ export async function cancelSale(stores: PosStores, sale: { id: string }, justif
     return false;
   }
   const { isOnline } = shell.settings;
-  await shell.actions.onRecordNeededInCloud("sales", current);
+  try {
+    await shell.actions.onRecordNeededInCloud("sales", current);
+  } catch (error) {
+    console.error("No se pudo enviar la venta antes de anularla:", error);
+    showNotification("No se pudo anular la transacción", "error");
+    return false;
+  }
   // The cloud compares it with when the sale arrived there, or else with what this device's clock said when it was made.
   const canceledAt = isOnline ? getCloudTime() : new Date().toISOString();
   const cancellation = { shell, sale: current as object as SaleRecord, reason, canceledAt };

@@ -27,19 +27,30 @@ interface FinanceSources {
  */
 export async function findLinkedFinanceIds(
   entry: OrderListEntry,
-  { relatedSale, relatedLayaway }: Pick<CancellationPlan, "relatedSale" | "relatedLayaway">,
+  partners: OrderPartners,
   { finances, findInCloud }: FinanceSources,
 ): Promise<string[]> {
-  const order = {
-    ...entry,
-    saleId: relatedSale ? firstText(entry.saleId, relatedSale.id) : "",
-    layawayId: relatedLayaway ? firstText(entry.layawayId, relatedLayaway.id) : "",
-    relatedSaleId: relatedSale?.id,
-    relatedLayawayId: relatedLayaway?.id,
-  };
+  const order = linkPartners(entry, partners);
   const found = await Promise.all(listOrderFinanceQueries(order).map(findInCloud));
   return collectOrderFinanceIds({ order, financeRows: [...finances, ...found.flat()] });
 }
+
+/** The same as far as the device has it. */
+export const findKnownFinanceIds = (
+  entry: OrderListEntry,
+  partners: OrderPartners,
+  financeRows: readonly StoreRow[],
+): string[] => collectOrderFinanceIds({ order: linkPartners(entry, partners), financeRows });
+
+type OrderPartners = Pick<CancellationPlan, "relatedSale" | "relatedLayaway">;
+
+const linkPartners = (entry: OrderListEntry, { relatedSale, relatedLayaway }: OrderPartners) => ({
+  ...entry,
+  saleId: relatedSale ? firstText(entry.saleId, relatedSale.id) : "",
+  layawayId: relatedLayaway ? firstText(entry.layawayId, relatedLayaway.id) : "",
+  relatedSaleId: relatedSale?.id,
+  relatedLayawayId: relatedLayaway?.id,
+});
 
 /**
  * The money that goes when the order does: what names the order, its sale or its store credit. What an order names itself
