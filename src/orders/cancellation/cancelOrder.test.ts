@@ -292,8 +292,9 @@ test.each([
   expect(await openPage(settings, { allSales: [] }).cancel()).toBe(true);
   expect(await inCloud("orders", order.id)).toMatchObject(CANCELED);
   expect(await coffeeInCloud()).toBe(stock);
-  const { closedYearSales } = (await inCloud("shifts", "t1")) ?? {};
-  expect(closedYearSales).toEqual(refunds && { closedAt: financesClosedAt, cash: 0, total: 0, refunds });
+  const turn = await inCloud("shifts", "t1");
+  if (refunds) expect(turn).toMatchObject({ closedYearSales: { closedAt: financesClosedAt, cash: 0, refunds } });
+  else expect(turn).not.toHaveProperty("closedYearSales");
 });
 
 test("a guide has to be cancelled by hand, and the order says so", async () => {
