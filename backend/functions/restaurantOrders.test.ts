@@ -288,6 +288,20 @@ test("a dish is corrected until somebody begins it, and taken out whenever it ra
   expect(await readStock("soup")).toBe(soup);
 });
 
+test("whoever charges takes off what never came and nothing else, and the order goes on without it", async () => {
+  const { orderId, cook, read } = await order();
+  const takeOff = (lineId: string) =>
+    ask("cashier", "restaurantStaffCorrectOrder", { orderId, lineId, quantity: 0, reason: "Faltante en cocina" });
+  await cook("start", 0);
+  await cook("ready", 0);
+  await expect(takeOff("line-2")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  await cook("missing", 1, { missingReason: "Sin naranjas" });
+  await expect(takeOff("line-1")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  expect(await takeOff("line-2")).toMatchObject({ restaurantStatus: "ready", account: { balanceDue: 10_000 } });
+  expect(await takeOff("line-2")).toMatchObject({ idempotent: true });
+  expect(await read()).toMatchObject({ restaurantStatus: "ready", items: [{ name: "soup" }] });
+});
+
 test("where the kitchen works without a display, its lines follow the order", async () => {
   const lines = [{ ...take("steak"), madeToOrder: true }];
   const details = { restaurantSource: "pickup" } as const;

@@ -31,7 +31,7 @@ export const restaurantOrderFunctions: FunctionGroup = {
   restaurantOrderUpdateLine: act(updateLine, "update"),
   restaurantOrderUpdateTicket: act(updateTicket, "update"),
   restaurantOrderRegisterPrint: act(registerPrint),
-  restaurantStaffCorrectOrder: act(correctLine, "correct"),
+  restaurantStaffCorrectOrder: act(correctLine, "correct", "accounts"),
   restaurantDeliveryAssignCourier: act(assignCourier, "delivery"),
   restaurantOrderSendFromInbox: (request, call) =>
     sendFromInbox(openRestaurant(request, call, [buyerOrderKeeper]), request),
@@ -43,10 +43,10 @@ export const restaurantOrderFunctions: FunctionGroup = {
 };
 
 /** Wraps something that is done with an order, so that it happens once for each action that a device names. */
-function act(change: (staff: StaffAtWork, request: PlainRecord) => PlainRecord, capability?: OperationCapability) {
+function act(change: (staff: StaffAtWork, request: PlainRecord) => PlainRecord, ...anyOf: OperationCapability[]) {
   return (request: PlainRecord, call: FunctionCall): PlainRecord => {
     const staff = openRestaurant(request, call);
-    if (capability) requireCapability(staff, capability);
+    if (anyOf.length > 0) requireCapability(staff, ...anyOf);
     return actOnce(staff, call, request, () => change(staff, request));
   };
 }

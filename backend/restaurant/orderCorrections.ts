@@ -15,7 +15,7 @@ import { closePaidOrders } from "./accounts/closePaidOrders";
 import { describeAccount, openOrderAccount } from "./accounts/countAccount";
 import { followEventOrder } from "./cateringEvents";
 import { requireDish } from "./menuProfiles";
-import type { StaffAtWork } from "./openRestaurant";
+import { requireCapability, type StaffAtWork } from "./openRestaurant";
 import { voidOrder } from "./orderStatus";
 import {
   changeRestaurantOrder,
@@ -38,12 +38,15 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
   }
   if (!reason) throw new ServiceError("INVALID_ARGUMENT", "Escribe el motivo de la corrección.");
   const line = order.items.find(({ lineId }) => lineId === readText(request, "lineId"));
+  const isRunOut = line?.kitchen.status === "missing" && quantity === 0;
+  // The kitchen has decided it. So whoever charges can take it off the bill.
+  if (line && !isRunOut) requireCapability(staff, "correct");
   if ((line?.quantity ?? 0) === quantity) {
     const account = describeAccount(openOrderAccount(staff, stored), request);
     return { lastCorrection: order.lastCorrection, ...account, idempotent: true };
   }
   if (!line) throw new ServiceError("NOT_FOUND", "Este artículo ya no está en el pedido.");
-  requireOpenLine(line, quantity);
+  if (!isRunOut) requireOpenLine(line);
   if (quantity > line.quantity) requireDish(staff, line.productId);
   if (!stored.restaurantOpen) throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya no está abierto.");
 
@@ -56,8 +59,12 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
     reason,
     correctedAt: staff.draft.now,
   };
+  const others = order.items.filter((other) => other !== line);
+  // The others were waiting for it, ready to be taken away.
+  const isComplete = isRunOut && others.every(({ kitchen }) => kitchen.status === "ready");
   const changes: PlainRecord = {
     ...addCorrection(order.corrections, correction),
+    ...(isComplete && order.restaurantStatus === "preparing" && describeStatus("ready")),
     ...changeQuantity(staff, stored, line, quantity),
   };
   const isVoid = changes.restaurantStatus === "canceled";
@@ -75,9 +82,8 @@ function findNews(order: RestaurantOrder, correction: OrderCorrection, isVoid: b
   return { kind: "change", place, detail: `${productName}: ${now}` };
 }
 
-function requireOpenLine({ name, kitchen }: KitchenLine, quantity: number): void {
-  const isMissing = kitchen.status === "missing" && quantity === 0;
-  if (isMissing || kitchen.status === "queued" || kitchen.status === "held") return;
+function requireOpenLine({ name, kitchen }: KitchenLine): void {
+  if (kitchen.status === "queued" || kitchen.status === "held") return;
   const message =
     kitchen.status === "missing"
       ? `${name} figura como faltante: retíralo del pedido o devuélvelo a la cola.`

@@ -5,8 +5,9 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { normalizeRestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
-import { readRestaurantOrder } from "../orders/restaurantOrder";
+import { type RestaurantOrder, readRestaurantOrder } from "../orders/restaurantOrder";
 import { normalizeRestaurantPaymentSettings } from "../settings/paymentSettings";
+import { listMissingDishes } from "./MissingDishes";
 import { RestaurantAccountPanel } from "./RestaurantAccountPanel";
 
 const show = prepareTestPage();
@@ -21,7 +22,7 @@ const registration = {
   onPersistCustomer: vi.fn(async (diner: Partial<CustomerRecord>) => diner as CustomerRecord),
 };
 
-function open(account: object | undefined, details: object = {}) {
+function open(account: object | undefined, details: object = {}, otherOrders: object[] = []) {
   const actions = {
     onAccountConfigure: vi.fn(async () => true),
     onAccountPay: vi.fn(async () => true),
@@ -33,11 +34,15 @@ function open(account: object | undefined, details: object = {}) {
     onLoyaltyRedeem: vi.fn(async () => ({})),
     onLoyaltyCancelRedemption: vi.fn(async () => ({})),
   };
-  const order = readRestaurantOrder({ id: "o", tableLabel: "Mesa 4", account, ...details });
+  const [order, ...others] = [{ id: "o", tableLabel: "Mesa 4", ...details }, ...otherOrders].map((stored) =>
+    readRestaurantOrder({ account, ...stored }),
+  ) as [RestaurantOrder, ...RestaurantOrder[]];
+  const onRemoveMissing = vi.fn(async () => true);
   const rules = { loyaltySettings, paymentSettings, discountLimit: 10, waiverLimit: 10 };
-  const settings = { ...rules, customers, registration, busy: false, refreshing: false };
+  const missing = { missingDishes: listMissingDishes([order, ...others], order), onRemoveMissing };
+  const settings = { ...rules, ...missing, customers, registration, busy: false, refreshing: false };
   show(<RestaurantAccountPanel {...settings} order={order} actions={actions} onClose={() => {}} />);
-  return { order, actions };
+  return { order, actions, onRemoveMissing };
 }
 
 const pageText = () => document.body.textContent ?? "";
@@ -113,6 +118,23 @@ test("what a guest who has left still owes isn't charged, for a reason and withi
   open({ originalTotal: 40_000, balanceDue: 5_000, checks });
   click(findButton("No se cobrará"));
   expect(pageText()).toContain("Pide a un administrador");
+});
+
+test("whoever charges reads what never came, of all that the table ordered, and takes it off with one press", async () => {
+  const dish = (name: string, status: string, missingReason = "") => ({ name, kitchen: { status, missingReason } });
+  const bill = { id: "table-4", balanceDue: 8_000, checks: [{ id: "a", balanceDue: 8_000 }] };
+  const { onRemoveMissing } = open(bill, { items: [dish("Ajiaco", "missing", "Sin pollo"), dish("Arepa", "ready")] }, [
+    { id: "later", items: [dish("Flan", "missing")] },
+    { id: "void", restaurantStatus: "canceled", items: [dish("Sopa", "missing")] },
+    { id: "elsewhere", account: { ...bill, id: "table-5" }, items: [dish("Trucha", "missing")] },
+  ]);
+  const missing = [...document.querySelectorAll("#missing-dishes + ul li")].map(({ textContent }) => textContent);
+  expect(missing).toEqual([expect.stringContaining("1 × Ajiaco · Sin pollo"), expect.stringContaining("1 × Flan")]);
+  await press("Retirar de la cuenta");
+  expect(onRemoveMissing.mock.calls).toMatchObject([
+    [{ id: "o" }, { name: "Ajiaco" }],
+    [{ id: "later" }, { name: "Flan" }],
+  ]);
 });
 
 test("whoever opens an account later reads why a part of it wasn't charged, and who decided it", () => {

@@ -14,6 +14,7 @@ import { AccountRecoveryNotice } from "./AccountRecoveryNotice";
 import type { AccountActions } from "./accountActionTypes";
 import { getCheckName } from "./accountAmounts";
 import { type DinerRegistration, LoyaltyBlock } from "./LoyaltyBlock";
+import { MissingDishes, type MissingDishesProps } from "./MissingDishes";
 import { PaymentForm } from "./PaymentForm";
 import { getAccountMethodLabel, getPaymentStatusLabel } from "./paymentWords";
 import { getRemainingAmount, ReversalDialog } from "./ReversalDialog";
@@ -33,6 +34,9 @@ export interface AccountPanelProps {
   /** The percentage that this person may leave uncharged. */
   waiverLimit: number;
   actions: AccountActions;
+  /** Those that ran out, over all orders of the account. */
+  missingDishes: MissingDishesProps["dishes"];
+  onRemoveMissing: MissingDishesProps["onRemove"];
   /** The order is being changed. */
   busy: boolean;
   refreshing: boolean;
@@ -59,6 +63,7 @@ export function RestaurantAccountPanel(props: AccountPanelProps) {
       bodyClassName="flex flex-col gap-4"
     >
       <AccountFigures account={account} />
+      <MissingDishes dishes={props.missingDishes} busy={busy} onRemove={props.onRemoveMissing} />
       {account?.checks.length ? (
         // A changed account gets a new form: what somebody typed was meant for the former one.
         <OpenAccount key={JSON.stringify(account)} {...props} account={account} shownCheckId={shownCheckId} />

@@ -1,5 +1,7 @@
+import { listMissingDishes } from "../account/MissingDishes";
 import { RestaurantAccountPanel } from "../account/RestaurantAccountPanel";
 import { RestaurantCourierPanel } from "../delivery/RestaurantCourierPanel";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { OperationsBoardProps } from "./boardProps";
 import type { BoardDialog, BoardView } from "./boardView";
 import { CancelDialog } from "./CancelDialog";
@@ -9,13 +11,14 @@ import { ReopenDialog } from "./ReopenDialog";
 
 interface BoardWindowProps extends Pick<OperationsBoardProps, "accounts" | "onRefresh"> {
   dialog: BoardDialog;
+  orders: readonly RestaurantOrder[];
   view: BoardView;
   isUpdating: boolean;
   refreshing: boolean;
   onClose: () => void;
 }
 
-export function BoardWindow({ dialog, accounts, refreshing, onRefresh, ...props }: BoardWindowProps) {
+export function BoardWindow({ dialog, orders, accounts, refreshing, onRefresh, ...props }: BoardWindowProps) {
   switch (dialog.name) {
     case "account":
       return (
@@ -23,6 +26,8 @@ export function BoardWindow({ dialog, accounts, refreshing, onRefresh, ...props 
           <RestaurantAccountPanel
             {...accounts}
             order={dialog.order}
+            missingDishes={listMissingDishes(orders, dialog.order)}
+            onRemoveMissing={async (order, line) => props.view.actions.onRemoveMissingLine?.(order, line) ?? false}
             busy={props.isUpdating}
             refreshing={refreshing}
             onRefresh={onRefresh}

@@ -18,7 +18,7 @@ import type { KitchenLine } from "../kitchen/kitchenLines";
 import { isOrderDueForKitchen } from "../kitchen/release";
 import type { RestaurantOrderStatus } from "../orders/orderContract";
 import { mayMoveRestaurantOrder } from "../orders/orderMoves";
-import { isOperationAllowed } from "../staff/operationCapabilities";
+import { mayRemoveMissingDish } from "../staff/operationCapabilities";
 import { type CardPartProps, useBoardTime } from "./boardView";
 import { TicketButtons } from "./kitchen/TicketButtons";
 import { NextStepButton } from "./NextStepButton";
@@ -53,7 +53,7 @@ export function OrderFooter(props: OrderFooterProps) {
   const courierName = getCourierName(order);
   const isPaid = isPaidHere(view);
   const needsCorrection =
-    lines.some(({ kitchen }) => kitchen.status === "missing") && !isOperationAllowed(view.capabilities, "correct");
+    lines.some(({ kitchen }) => kitchen.status === "missing") && !mayRemoveMissingDish(view.capabilities);
   const isPaymentNext = isPaid && isToBePaid(order);
   const isForLater = order.scheduledFor !== "" && order.restaurantStatus === "received" && view.area !== "kitchen";
   if (!isFollowed && !isSent && !isPaid && !isForLater && targets.length === 0) return null;
@@ -92,7 +92,7 @@ export function OrderFooter(props: OrderFooterProps) {
       {targets.includes("ready") && !areLinesComplete(order, view) && (
         <p role="alert" className="text-muted">
           Resuelve todas las líneas antes de terminar la orden.
-          {needsCorrection && " El plato faltante lo retira un administrador, o quien autoriza correcciones."}
+          {needsCorrection && " El plato faltante lo retira quien cobra la cuenta, o un administrador."}
         </p>
       )}
     </footer>

@@ -85,6 +85,7 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
       {dialog && (
         <BoardWindow
           dialog={dialog}
+          orders={props.orders ?? []}
           view={view}
           isUpdating={dialog.order.id === props.updatingOrderId}
           accounts={props.accounts}

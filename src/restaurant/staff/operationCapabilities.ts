@@ -33,6 +33,10 @@ export function isOperationAllowed(
   return capabilities[capability] === true;
 }
 
+/** Whether somebody may take off an order what the kitchen has run out of. Those who charge would have guests pay for it. */
+export const mayRemoveMissingDish = (capabilities: RestaurantOperationCapabilities | undefined): boolean =>
+  isOperationAllowed(capabilities, "correct") || isOperationAllowed(capabilities, "accounts");
+
 /** The one rule for the cloud, and for a device that hasn't reached it yet. */
 export function getOperationCapabilities(
   profile: PermissionHolder | null | undefined,

@@ -16,7 +16,7 @@ import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
 import { isBlockedByAllergy, type KitchenLineAction, suitsKitchenAction } from "../../kitchen/kitchenActions";
 import { hasAllergy, type KitchenLine } from "../../kitchen/kitchenLines";
-import { isOperationAllowed } from "../../staff/operationCapabilities";
+import { isOperationAllowed, mayRemoveMissingDish } from "../../staff/operationCapabilities";
 import type { CardPartProps } from "../boardView";
 import { useSteadyPress } from "./useSteadyPress";
 
@@ -76,7 +76,7 @@ export function LineActions({ order, line, view, isUpdating, children }: LineAct
       />
       {status === "missing" ? (
         <div className="flex basis-full gap-2 empty:hidden">
-          {isOperationAllowed(capabilities, "correct") && (
+          {mayRemoveMissingDish(capabilities) && (
             <QuorviSecondaryButton
               onClick={() => ask("remove")}
               disabled={isUpdating || !actions.onRemoveMissingLine}
