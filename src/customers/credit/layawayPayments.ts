@@ -198,7 +198,8 @@ export function buildLinkedOrderPatch(
   };
 }
 
-function describePlace({ paymentMethod, financeWalletId, amount, date }: Fields): CreditPayment {
+/** Where a payment of store credit lies, as the credit's order notes it. */
+export function describePlace({ paymentMethod, financeWalletId, amount, date }: Fields): CreditPayment {
   const transferred = paymentMethod === "Transferencia" ? toText(financeWalletId) : "";
   const account = paymentMethod === "Tarjeta" ? CARD_ACCOUNT_ID : transferred || CASH_ACCOUNT_ID;
   return { financeWalletId: account, amount: toAmount(amount), date: toText(date) };

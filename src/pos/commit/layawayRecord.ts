@@ -1,8 +1,11 @@
+import { toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { subtractAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { buildLayawayReminderDates } from "../../customers/credit/installmentSchedule";
+import { describePaymentManner, describePlace } from "../../customers/credit/layawayPayments";
 import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
+import { getTransferAccount } from "../payment/paymentRouting";
 import { findOpenTurn } from "../register/cashTurns";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
@@ -24,7 +27,7 @@ export function buildLayawayRecords(
   { downPayment, installments, installmentValue }: CreditTerms,
 ): { layaway: LayawayRecord; order: OrderRecord } {
   const { sale, shell, totals, customer } = commit;
-  const { reminderDate, paymentFrequency } = sale.fiadoDetails;
+  const { reminderDate, paymentFrequency, downPaymentMethod } = sale.fiadoDetails;
   const { clientMutationId, startedAt } = attempt;
   const layawayId = getLayawayId(clientMutationId);
   const orderId = `${clientMutationId}-order`;
@@ -38,6 +41,7 @@ export function buildLayawayRecords(
   });
   const dueDate = reminderDates[0] ?? reminderDate;
   const turn = findOpenTurn(shell);
+  const transferAccount = getTransferAccount(shell.data, "", shell.settings.activeStoreId);
 
   const layaway: LayawayRecord = {
     ...buildTransactionFields(commit, attempt),
@@ -58,6 +62,7 @@ export function buildLayawayRecords(
               date: startedAt,
               note: "Abono inicial",
               receivedBy: shell.settings.selectedProfile?.name ?? "",
+              ...describePaymentManner(downPaymentMethod, transferAccount),
               ...(turn && { shiftId: turn.id }),
               clientMutationId: `${clientMutationId}:initial-payment`,
               localFirst: true,
@@ -82,6 +87,7 @@ export function buildLayawayRecords(
     downPayment,
     layawayPaidAmount: downPayment,
     layawayLastPaidAt: downPayment > 0 ? startedAt : "",
+    layawayTransfers: layaway.payments.map(toFields).map(describePlace),
     layawayRemainingBalance: remainingBalance,
     layawayDueDate: dueDate,
     reminderDates,

@@ -14,7 +14,7 @@ import * as localTransaction from "../../local-first/localTransaction";
 import { listOutboxOperations } from "../../local-first/outbox";
 import type { OrderNotice } from "../../notifications/eventTargets";
 import type { CartLine } from "../../sales/records/cartLine";
-import type { OrderRecord, PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecords";
+import type { LayawayRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecords";
 import { createPosSaleStore, emptyCreditDetails, emptyQuickCustomer, type PosSaleState } from "../sale/posSaleState";
 import type { PosActions, PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
@@ -234,6 +234,22 @@ test.each<{ what: string; second: Partial<PosSaleState>; left: Partial<CartLine>
     );
   },
 );
+
+test.each([
+  { downPaymentMethod: "Efectivo", account: "cash" },
+  { downPaymentMethod: "Tarjeta", account: "card" },
+  { downPaymentMethod: "Transferencia", account: "transfer_general" },
+] as const)("the first payment of store credit is in the account that it was paid to: $account", async (paid) => {
+  const { charge } = openTill({ ...onCredit, fiadoDetails: { ...onCredit.fiadoDetails, ...paid } });
+  await charge();
+  const ofStore = (record: { storeId?: unknown }) => record.storeId === activeStoreId;
+  const [[credit], [order]] = await Promise.all([
+    listLocalDbRecords<LayawayRecord>("layaways", ofStore),
+    listLocalDbRecords<OrderRecord>("orders", ofStore),
+  ]);
+  expect(credit?.payments).toMatchObject([{ amount: 5_000, paymentMethod: paid.downPaymentMethod }]);
+  expect(order?.layawayTransfers).toMatchObject([{ amount: 5_000, financeWalletId: paid.account }]);
+});
 
 test("what another window left is charged as agreed on, but for the amounts that were for all of it", async () => {
   const identity = { mark: `m1x2y3z4-${activeStoreId}`, orderNumber: "", startedAt: "" };

@@ -176,6 +176,7 @@ function readCreditDetails(layaway: Fields): CreditDetails {
   const toAmountText = (amount: unknown, least = 0) => String(Math.max(least, Number(amount) || 0));
   return {
     downPayment: toAmountText(layaway.downPayment),
+    downPaymentMethod: "Efectivo",
     installments: toAmountText(layaway.installments, 1),
     installmentValue: toAmountText(layaway.installmentValue),
     reminderDate: firstText(layaway.dueDate, layaway.nextDueDate),

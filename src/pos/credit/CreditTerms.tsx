@@ -1,12 +1,14 @@
 import { useShallow } from "zustand/react/shallow";
 import { digitsOnly } from "../../core/rules/text";
+import { PaymentMethodField } from "../../customers/credit/screen/PaymentMethodField";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { readCreditTerms } from "../commit/creditTerms";
+import { getTransferAccount } from "../payment/paymentRouting";
 import type { CreditDetails } from "../sale/posSaleState";
-import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { changeCreditDetails } from "./creditSetup";
 
@@ -26,6 +28,9 @@ export function CreditTerms() {
   const details = usePosSale(({ fiadoDetails }) => fiadoDetails);
   const totals = usePosTotals();
   const { downPayment, installmentValue } = usePosSale(useShallow((sale) => readCreditTerms({ sale, totals })));
+  const transferAccountName = usePosShell(
+    ({ data, settings }) => getTransferAccount(data, "", settings.activeStoreId).name,
+  );
   const change = (changed: Partial<CreditDetails>) => changeCreditDetails(stores, changed);
   return (
     <>
@@ -58,6 +63,18 @@ export function CreditTerms() {
           onChange={({ target }) => change({ installmentValue: target.value })}
         />
       </div>
+      {downPayment > 0 && (
+        <div className="flex items-center justify-between gap-3">
+          <p className="text-muted text-small">Cómo pagó el abono inicial</p>
+          <PaymentMethodField
+            id="pos:fiado-down-payment-method"
+            backLayerPriority={1_010}
+            method={details.downPaymentMethod}
+            onChange={(downPaymentMethod) => change({ downPaymentMethod })}
+            transferAccountName={transferAccountName}
+          />
+        </div>
+      )}
       <div className="grid grid-cols-1 gap-x-2 gap-y-4 sm:grid-cols-2">
         <LabelledField label="Frecuencia">
           <QuorviSelect

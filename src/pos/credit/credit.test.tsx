@@ -68,7 +68,9 @@ test("each instalment is its share of what is left, until somebody types another
   type("# abonos", "3");
   expect(read().fiadoDetails.installmentValue).toBe("33334");
   type("Abono inicial", "40000");
-  expect(read().fiadoDetails.installmentValue).toBe("20000");
+  click(findButton("PagoEfectivo"));
+  click(findButton("Tarjeta"));
+  expect(read().fiadoDetails).toMatchObject({ downPaymentMethod: "Tarjeta", installmentValue: "20000" });
   type("Valor c/u", "25000");
   click(findButton("Aplicar fiado"));
   expect(read()).toMatchObject({ dialog: null, isCreditApplied: true });

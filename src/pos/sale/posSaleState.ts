@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from "zustand";
+import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { CustomerForm } from "../../customers/customerEdit/customerForm";
 import type { CustomerRecord } from "../../customers/customerRecord";
@@ -18,6 +19,7 @@ import type { PosShell } from "./posShell";
 /** The terms of store credit, as they are typed. */
 export interface CreditDetails {
   downPayment: string;
+  downPaymentMethod: SplitPaymentMethod;
   installments: string;
   installmentValue: string;
   reminderDate: string;
@@ -219,6 +221,7 @@ export interface PosStores {
 
 export const emptyCreditDetails: CreditDetails = {
   downPayment: "",
+  downPaymentMethod: "Efectivo",
   installments: "1",
   installmentValue: "",
   reminderDate: "",

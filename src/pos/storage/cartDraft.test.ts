@@ -1,14 +1,13 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { inCurrency } from "../../core/rules/money";
 import { EUROS } from "../../core/rules/testing/currencies";
-import type { CartFields } from "../sale/posSaleState";
+import { type CartFields, emptyCreditDetails } from "../sale/posSaleState";
 import { getCartDraftStorageKey, loadCartDraft, saveCartDraft } from "./cartDraft";
 import { noteEndedCart } from "./endedCarts";
 
 const SCOPE = "ana:s1:p1";
 const key = getCartDraftStorageKey(SCOPE);
 const soap = { id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 2 };
-const credit = { downPayment: "", installments: "1", installmentValue: "", reminderDate: "", paymentFrequency: "" };
 const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
 afterEach(() => {
   localStorage.clear();
@@ -19,8 +18,8 @@ test.each<{ name: string; draft: Partial<CartFields>; isKept: boolean }>([
   { name: "a line", draft: { cart: [soap] }, isKept: true },
   { name: "another way to pay", draft: { paymentMethod: "Tarjeta" }, isKept: true },
   { name: "the usual way to pay", draft: { paymentMethod: "Efectivo" }, isKept: false },
-  { name: "one installment", draft: { fiadoDetails: credit }, isKept: false },
-  { name: "two installments", draft: { fiadoDetails: { ...credit, installments: "2" } }, isKept: true },
+  { name: "one installment", draft: { fiadoDetails: emptyCreditDetails }, isKept: false },
+  { name: "two installments", draft: { fiadoDetails: { ...emptyCreditDetails, installments: "2" } }, isKept: true },
 ])("of a sale with nothing but $name something is worth keeping: $isKept", ({ draft, isKept }) => {
   localStorage.setItem(key, "{}");
   saveCartDraft(SCOPE, draft);

@@ -1,5 +1,6 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
-import { isSameValue } from "../../core/rules/fingerprint";
+import { hasSameContent, isSameValue } from "../../core/rules/fingerprint";
+import { splitPaymentMethods } from "../../core/rules/methodNames";
 import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray } from "../../core/rules/text";
@@ -10,7 +11,7 @@ import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { describeFreeShippingDiscount, readFreeShippingDiscount } from "../sale/keptFreeShipping";
-import type { CartFields, SaleIdentity } from "../sale/posSaleState";
+import { type CartFields, emptyCreditDetails, type SaleIdentity } from "../sale/posSaleState";
 import type { WaiterTicket } from "../tableService/tableService";
 import {
   buildPosDraftCustomer,
@@ -118,9 +119,11 @@ function normalizeShipping({ hasShipping, shippingAmount, shippingQuoteSnapshot 
 }
 
 function normalizeCreditDetails(details: unknown) {
-  const { downPayment, installments, installmentValue, reminderDate, paymentFrequency } = toFields(details);
+  const { downPayment, downPaymentMethod, installments, installmentValue, reminderDate, paymentFrequency } =
+    toFields(details);
   return {
     downPayment: cutText(downPayment, 32),
+    downPaymentMethod: splitPaymentMethods.find((method) => method === downPaymentMethod) ?? "Efectivo",
     installments: cutText(installments, 12) || "1",
     installmentValue: cutText(installmentValue, 32),
     reminderDate: cutText(reminderDate, 32),
@@ -147,7 +150,7 @@ function holdsContent(draft: CartDraft): boolean {
   return (
     draft.cart.length > 0 ||
     draft.paymentMethod !== "Efectivo" ||
-    Object.values(draft.fiadoDetails).some((text) => text.trim() && text !== "1") ||
+    !hasSameContent(draft.fiadoDetails, emptyCreditDetails) ||
     Object.values(draft.quickCustomer).some((text) => text.trim()) ||
     [
       draft.customerSearch,

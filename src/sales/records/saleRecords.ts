@@ -1,3 +1,4 @@
+import type { CreditPayment } from "../../core/rules/orderState";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
@@ -131,6 +132,8 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   layawayPaidAmount?: number;
   /** The time of the last payment, or an empty text. Orders of older versions don't say. */
   layawayLastPaidAt?: string;
+  /** Which account got each payment. */
+  layawayTransfers?: CreditPayment[];
   layawayRemainingBalance?: number;
   layawayDueDate?: string;
   reminderDates?: string[];

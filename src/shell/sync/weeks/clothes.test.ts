@@ -254,8 +254,9 @@ function listEverydayDeeds(week: Week): Deeds {
       async (by) => {
         const goods = [choose.of(sized), ...drawGoods()];
         const amount = choose.of([10_000, 20_000]);
-        const payments = [{ account: "cash", amount }];
-        await week.sell(by, goods, { kind: "credit", chosen: onCredit(String(amount)), payments });
+        const account = choose.of(["cash", "card"]);
+        const chosen = onCredit(String(amount), account === "card" ? "Tarjeta" : "Efectivo");
+        await week.sell(by, goods, { kind: "credit", chosen, payments: [{ account, amount }] });
         return describe(goods);
       },
     ],

@@ -1,3 +1,4 @@
+import type { SplitPaymentMethod } from "../../../../core/rules/methodNames";
 import { emptyCreditDetails, type PosSaleState } from "../../../../pos/sale/posSaleState";
 import { eva } from "../../testing/customers";
 
@@ -12,9 +13,12 @@ export const byTransfer = (financeWalletId: string) => ({ paymentMethod: "Transf
 /** Brought to Eva's door by the store's own courier. */
 export const sent = (shippingAmount: string) => ({ selectedCustomer: eva, hasShipping: true, shippingAmount });
 
-export const onCredit = (downPayment: string): Partial<PosSaleState> => ({
+export const onCredit = (
+  downPayment: string,
+  downPaymentMethod: SplitPaymentMethod = "Efectivo",
+): Partial<PosSaleState> => ({
   selectedCustomer: eva,
   paymentMethod: "Fiado",
   isCreditApplied: true,
-  fiadoDetails: { ...emptyCreditDetails, downPayment, installments: "3" },
+  fiadoDetails: { ...emptyCreditDetails, downPayment, downPaymentMethod, installments: "3" },
 });
