@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import { toNumber, withoutDust } from "../../core/rules/recordAmounts";
 import { clamp, sum } from "../../core/rules/rounding";
+import { getCardSurchargeAmount } from "../../core/rules/saleFinance";
 import { asArray, toText } from "../../core/rules/text";
 import { getPaymentMethodAmount } from "./mixedPayment";
 
@@ -10,8 +11,8 @@ export interface CashChange {
   amount: number;
   changedAt: string;
   /**
-   * The turn that gave the money back. Only a restaurant's functions know it: guests get their money from whoever is at the
-   * till by then. Empty otherwise.
+   * The turn whose drawer the money came out of, or went into; "general" where that was none. Older records don't say it, nor
+   * do those that were settled by whoever sold it.
    */
   shiftId?: string;
   /** Who voided the sale. */
@@ -20,7 +21,7 @@ export interface CashChange {
 
 /**
  * The field that a changed sale needs, if somebody pays more in cash or gets some back: the money goes into the drawer of that
- * moment, or comes out of it. Where the total stays, only a wrong method was corrected, and no money moves.
+ * moment, or comes out of it. Where the price stays, only a wrong method was corrected, and no money moves.
  */
 export function noteCashChange(
   before: Fields,
@@ -28,20 +29,29 @@ export function noteCashChange(
   changedAt: string,
   shiftId = "",
 ): { cashChanges?: unknown[] } {
-  const amount = clampChange(getCash(after) - getCash(before), toNumber(after.total) - toNumber(before.total));
+  const amount = clampChange(getCashMoved(before, after), getPrice(after) - getPrice(before));
   const change = { amount, changedAt, ...(shiftId && { shiftId }) };
   return amount === 0 ? {} : { cashChanges: [...asArray(before.cashChanges), change] };
 }
+
+/** Where all is said to be cash that wasn't before, it was so from the beginning. */
+function getCashMoved(before: Fields, after: Fields): number {
+  const [first, cash] = [getCash(before), getCash(after)];
+  return cash - (cash > first && cash === getPrice(after) ? getPrice(before) : first);
+}
+
+/** Without what a card costs in addition: whoever corrects the method changes that too. */
+const getPrice = (sale: Fields): number => toNumber(sale.total) - getCardSurchargeAmount(sale);
 
 /** As much of a change as another one allows: nothing where they go in opposite directions. */
 const clampChange = (change: number, limit: number) =>
   withoutDust(clamp(change, Math.min(0, limit), Math.max(0, limit)));
 
-/** Whether what was noted since is no more than the cash of the sale has changed by. */
+/** Whether what was noted since is no more than somebody has paid or got back. Older tills note all by which the cash differs. */
 export function isCashChangeTrue(before: Fields, after: Fields): boolean {
-  const change = getCash(after) - getCash(before);
   const noted = withoutDust(sumChanges(after) - sumChanges(before));
-  return noted === clampChange(noted, change);
+  const changes = [getCashMoved(before, after), getCash(after) - getCash(before)];
+  return changes.some((change) => noted === clampChange(noted, change));
 }
 
 /** Everything that changed a sale's cash since it was made. When it is voided, all that was left of it goes back. */
