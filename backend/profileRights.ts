@@ -11,13 +11,13 @@ import {
 } from "../src/core/rules/permissions";
 import { toAmount } from "../src/core/rules/recordAmounts";
 import { measureRecordBytes } from "../src/core/rules/recordSize";
-import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
+import { asArray, capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { toTimestampMs } from "../src/core/rules/timestamps";
 import { isLayawayPaid, isLayawayPaidStatus } from "../src/customers/credit/creditStatus";
 import { listWorkPayments } from "../src/finance/wallets/saleWallets";
 import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
-import { isCashChangeTrue, listCashChanges } from "../src/sales/records/cashChanges";
+import { isCashChangeTrue } from "../src/sales/records/cashChanges";
 import {
   isCorrectedInTime,
   isCorrectionRecent,
@@ -268,7 +268,7 @@ const correctSale: RightsOfChange = (change) => {
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
   // What guests have paid is corrected in their account, which would go on saying that all of it is there.
   if (before.restaurantAccountId || after.restaurantAccountId) return [nobody];
-  if (describeGivers(before) !== describeGivers(after)) return [nobody];
+  const mayNameDrawer = findDrawerRight(change);
   const isCashChanged = changed.includes("cashChanges");
   // Money counts as given back only where the sale has so much less.
   if (isCashChanged && !inMoneyOfStore(before, read, () => isCashChangeTrue(before, after))) return [nobody];
@@ -278,13 +278,13 @@ const correctSale: RightsOfChange = (change) => {
   const isOriginKept = keepsOrigin(change);
   const isAuthor: Right = (profile) => isOwnToCorrect && isOriginKept && isAuthorOf(before)(profile);
   const decider = endsAsAgreed(change) ? administration : nobody;
-  if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper, decider)];
+  if (isOfOpenOrder(change)) return [mayNameDrawer, either(isAuthor, orderKeeper, decider)];
   if (isVoid(after)) {
     // The change may have waited for a network. The till's clock says when the sale was made, or else the cloud's does.
     const isInTime = [before.createdAt || before.date, createTime].some((soldAt) =>
       isCorrectedInTime(soldAt, after.canceledAt),
     );
-    return [either((profile) => isInTime && isAuthor(profile), saleVoider, decider)];
+    return [mayNameDrawer, either((profile) => isInTime && isAuthor(profile), saleVoider, decider)];
   }
   // Any other change is made online, so the cloud's clock decides.
   const isOwn: Right = (profile) => isCorrectedInTime(createTime, updateTime) && isAuthor(profile);
@@ -292,17 +292,31 @@ const correctSale: RightsOfChange = (change) => {
   const approval = approvalId && read("authorization_logs", approvalId);
   const isApproved: Right = ({ id }) =>
     isOriginKept && isEditApproval(approval && decodeFields(approval.fields), saleId, id);
-  return [either(isOwn, discountApprover, isApproved)];
+  return [mayNameDrawer, either(isOwn, discountApprover, isApproved)];
 };
 
 /**
- * The shifts that gave a sale's money back. Only a restaurant's functions name them: a cashier could have a colleague lack
- * what they took themselves.
+ * The right to say out of whose drawer a sale's money comes, or into whose it goes: one's own, or that of whoever sold it, as if
+ * nothing was said. A cashier could have a colleague lack what they took themselves, so only administrators name another. They
+ * do so for whoever asked them.
  */
-const describeGivers = (sale: PlainRecord): string =>
-  listCashChanges(sale)
-    .flatMap(({ shiftId }) => shiftId || [])
-    .join(" ");
+function findDrawerRight({ before = {}, after = {}, read }: RecordChange): Right {
+  const [old = [], now = []] = [before, after].map(({ cashChanges }) => asArray(cashChanges).map(toFields));
+  const isVoided = isVoid(after) && !isVoid(before);
+  const isKept = isVoided || before.canceledShiftId === after.canceledShiftId;
+  // Whoever rewrites what was noted earlier could move money from one drawer to another.
+  if (!isKept || !isDeepStrictEqual(now.slice(0, old.length), old)) return nobody;
+  const readShift = (id: unknown) => decodeFields(read("shifts", toText(id))?.fields);
+  const { profileId: sellerId } = readShift(before.shiftId);
+  const changed = now.slice(old.length).flatMap(({ shiftId }) => (shiftId ? [readShift(shiftId)] : []));
+  // A void takes money out of a drawer, so nobody lacks any by it. It may have waited for a network: by now the shift can be
+  // counted, or deleted with its profile, and somebody else is at the till.
+  const giver = isVoided && after.canceledShiftId ? readShift(after.canceledShiftId) : {};
+  const isOwn: Right = ({ id }) =>
+    changed.every(({ status, profileId }) => status === "open" && [id, sellerId].includes(profileId)) &&
+    [undefined, id, sellerId, after.canceledByProfileId].includes(giver.profileId);
+  return either(isOwn, administration, discountApprover);
+}
 
 /** When, by whom and in which shift something was sold. */
 const ORIGIN_FIELDS = ["date", "operationalDate", "createdAt", "shiftId", "profileId", "sellerId"];

@@ -244,14 +244,19 @@ test("money of an earlier shift is given back by whoever may void sales", async 
     store.set("shifts", "yesterday", { storeId: "s1", status: "closed", endTime: "2026-03-04T20:00:00.000Z" });
     // Whoever closes a shift writes when.
     store.set("shifts", "earlier", { storeId: "s1", status: "closed", endTime: "Wed, 04 Mar 2026 08:00:00 GMT" });
-    store.set("shifts", "today", { storeId: "s1", status: "open" });
+    store.set("shifts", "today", { storeId: "s1", status: "open", profileId: "caja" });
+    store.set("shifts", "counted", { storeId: "s1", status: "closed", profileId: "caja" });
+    store.set("shifts", "colleague", { storeId: "s1", status: "open", profileId: "luis" });
   });
   const sale = { storeId: "s1", profileId: "caja", total: 300_000, paymentMethod: "Efectivo", shiftId: "yesterday" };
   const sell = (id: string, more: object = {}) =>
     commit(till, { ...access, idempotencyKey: id, writes: [saleWrite(id, { ...sale, ...more })] });
   const voided = { status: "canceled", canceledAt: new Date().toISOString() };
-  const annul = (id: string) =>
-    commit(till, { ...access, writes: [{ collectionName: "sales", id, mode: "update", data: voided }] });
+  const annul = (id: string, giver = {}) =>
+    commit(till, {
+      ...access,
+      writes: [{ collectionName: "sales", id, mode: "update", data: { ...voided, ...giver } }],
+    });
 
   const describeCash = (total: number, amount: number, giver: { shiftId?: string } = {}) => {
     return { total, cashChanges: [{ amount, changedAt: voided.canceledAt, ...giver }] };
@@ -272,11 +277,19 @@ test("money of an earlier shift is given back by whoever may void sales", async 
   await expect(reduce("late", 1_000, -299_000)).rejects.toMatchObject(denied);
   await sell("new", { shiftId: "today" });
   await expect(reduce("new", 250_000, -299_000)).rejects.toMatchObject(denied);
-  await expect(reduce("new", 250_000, -50_000, { shiftId: "colleague" })).rejects.toMatchObject(denied);
-  await reduce("new", 250_000, -50_000);
-  await annul("new");
+  // Out of one's own drawer, which is open.
+  for (const shiftId of ["colleague", "counted", "none"])
+    await expect(reduce("new", 250_000, -50_000, { shiftId })).rejects.toMatchObject(denied);
+  await reduce("new", 250_000, -50_000, { shiftId: "today" });
+  await expect(reduce("new", 250_000, -50_000)).rejects.toMatchObject(denied);
+  await expect(annul("new", { canceledShiftId: "colleague" })).rejects.toMatchObject(denied);
+  // It was open when the sale was voided without a network.
+  await annul("new", { canceledShiftId: "counted" });
+  await expect(annul("new", { canceledShiftId: "today" })).rejects.toMatchObject(denied);
+  await sell("by-luis", { shiftId: "today" });
+  await annul("by-luis", { canceledShiftId: "colleague", canceledByProfileId: "luis" });
   await letIn("discounts_approve");
-  await reduce("late", 1_000, -299_000);
+  await reduce("late", 1_000, -299_000, { shiftId: "colleague" });
   await letIn("orders_cancel");
   await sell("void", voided);
   await annul("late");

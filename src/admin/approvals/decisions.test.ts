@@ -137,28 +137,28 @@ describe("the deletion of a sale", () => {
     await cloud((store) => store.delete("orders", "v1-order"));
   });
 
-  test("takes the money that is given back out of what the cashier's drawer should hold today", async () => {
-    const today = {
-      id: "today",
-      storeId: "s1",
-      profileId: "luz",
-      baseAmount: 200_000,
-      startTime: "2026-03-05T08:00:00Z",
-    };
-    await cloud((store) => store.update("sales", "v1", { shiftId: "yesterday", paymentMethod: "Efectivo" }));
-    await openAdministration().decideAuthorization(await request("sale_adjustment", deletion), "approved");
-    const allSales = [{ ...(await inCloud("sales", "v1")), id: "v1" }];
-    const shifts = [{ ...(await inCloud("shifts", "yesterday")), id: "yesterday" }, today];
-    const drawer = getTurnCash(today, {
-      storeSales: [],
-      allSales,
-      orders: [],
-      layaways: [],
-      storeFinances: [],
-      shifts,
-    });
-    expect(drawer).toMatchObject({ cashRefunds: 9, expectedCash: 199_991 });
-  });
+  test.each([true, false])(
+    "takes its money out of the drawer of whoever asked, where drawers are counted: %s",
+    async (cashierMode) => {
+      const open = { storeId: "s1", status: "open", baseAmount: 200_000, startTime: "2026-03-05T08:00:00Z" };
+      await cloud((store) => {
+        store.set("stores", "s1", { cashierMode });
+        store.set("shifts", "of-luz", { ...open, profileId: "luz" });
+        store.set("shifts", "of-eva", { ...open, profileId: "eva" });
+        store.update("sales", "v1", { shiftId: "of-eva", paymentMethod: "Efectivo" });
+      });
+      await openAdministration().decideAuthorization(await request("sale_adjustment", deletion), "approved");
+      const [allSales = [], shifts = []] = await cloud((store) =>
+        ["sales", "shifts"].map((name) => store.list(name).map(([id, row]) => ({ ...row, id }))),
+      );
+      const drawers = ["of-luz", "of-eva"].map((id) => {
+        const turn = shifts.find((shift) => shift.id === id) ?? expect.unreachable();
+        return getTurnCash(turn, { storeSales: [], allSales, orders: [], layaways: [], storeFinances: [], shifts })
+          .expectedCash;
+      });
+      expect(drawers).toEqual(cashierMode ? [199_991, 200_009] : [200_000, 200_000]);
+    },
+  );
 
   test("makes the store credit owed again that the sale had paid off", async () => {
     await cloud((store) => {

@@ -36,6 +36,19 @@ async function readOfStore(collection: string, name: unknown, storeId: string): 
   return record && (record.storeId ?? storeId) === storeId ? { ...record, id } : undefined;
 }
 
+/**
+ * The turn in which whoever asks works right now: the money comes out of their drawer. Empty without one. Where the store no longer
+ * counts its drawers, one that was forgotten gives nothing.
+ */
+export async function readOpenTurnId({ storeId, profileId }: AuthorizationLog): Promise<string> {
+  const own = [where("storeId", "==", storeId), where("profileId", "==", profileId), where("status", "==", "open")];
+  const [store, turns] = await Promise.all([
+    readFromCloud("stores", storeId),
+    awaitCloudWrite(() => getDocsFromServer(query(accountCollection("shifts"), ...own))),
+  ]);
+  return store?.cashierMode ? (turns.docs[0]?.id ?? "") : "";
+}
+
 /** What was counted last in the drawer: by whoever asks, or by a colleague who has begun with that since. */
 async function readLeftCount({ storeId, profileId }: AuthorizationLog): Promise<StoreRow | undefined> {
   const shifts = accountCollection("shifts");

@@ -1,5 +1,6 @@
 import { sum } from "../../core/rules/rounding";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import type { Payment } from "./payments";
@@ -39,27 +40,27 @@ export function countPayments({ turn, shifts }: Drawer, payments: readonly Payme
 }
 
 /**
- * What is changed or given back later is settled out of the drawer that is open by then: that of the same person, or else that
- * of whoever voids the sale. Without any, the money came out of no drawer.
+ * What is changed or given back later is settled out of the drawer that the record names, or that of whoever gives it back. Where
+ * it says neither, it is that of whoever had taken it, if they have one open by then, or else that of whoever voids the sale.
+ * Without any, the money came out of no drawer.
  */
 function findDrawer({ shiftId, change }: Payment, shifts: readonly StoreRow[]): string {
   if (!change) return shiftId;
   if (change.shiftId) return change.shiftId;
-  const turns = readTurns(shifts);
-  const first = turns.find(({ id }) => id === shiftId);
   const at = toTimestampMs(change.changedAt);
-  if (!first || at === undefined || at < first.endMs) return shiftId;
-  const open = turns.filter(({ id, startMs, endMs }) => startMs <= at && at <= endMs && id !== shiftId);
-  const giver =
-    open.find(({ profileId }) => profileId === first.profileId) ??
-    open.find(({ profileId }) => profileId && profileId === change.profileId);
-  return giver?.id ?? "";
+  if (at === undefined) return shiftId;
+  const turns = readTurns(shifts);
+  const findTurn = (person?: string) =>
+    turns.find(({ profileId, startMs, endMs }) => person && profileId === person && startMs <= at && at < endMs)?.id;
+  const first = turns.find(({ id }) => id === shiftId);
+  const takers = !first || at < first.endMs ? shiftId : findTurn(first.profileId);
+  return findTurn(change.giverId) ?? takers ?? findTurn(change.profileId) ?? "";
 }
 
 /** A turn without a beginning has settled nothing. */
 const readTurns = rememberPerRecord((shifts: readonly StoreRow[]) =>
   shifts.map(({ id, profileId, startTime, endTime }) => {
     const startMs = toTimestampMs(startTime) ?? Number.POSITIVE_INFINITY;
-    return { id, profileId, startMs, endMs: toTimestampMs(endTime) ?? Number.POSITIVE_INFINITY };
+    return { id, profileId: toText(profileId), startMs, endMs: toTimestampMs(endTime) ?? Number.POSITIVE_INFINITY };
   }),
 );

@@ -18,7 +18,10 @@ export interface Payment {
   /** The turn that took it. */
   shiftId: string;
   /** When an earlier payment was changed or given back, and by whom. `shiftId` is then the turn that had taken that one. */
-  change?: Omit<CashChange, "amount">;
+  change?: Omit<CashChange, "amount"> & {
+    /** Whoever called off work or credit. They give the money back, if they have a drawer open. */
+    giverId?: string;
+  };
 }
 
 export function listSalePayments(sale: Fields): Payment[] {
@@ -36,12 +39,12 @@ export const listAdvances = rememberPerRecord((order: Fields): Payment[] =>
     .flatMap((payment) => takeAndReturn(payment, isVoid(order) && order)),
 );
 
-/** What was paid on store credit, and taken back of it. Older payments, and those outside of any turn, lie in no drawer. */
+/** What was paid on store credit, and taken back of it. */
 export function listCreditPayments(layaway: Fields): Payment[] {
   const [payments = [], returned = []] = [layaway.payments, layaway.returnedPayments].map((list) =>
     asArray(list)
       .map(toFields)
-      .filter((payment) => payment.shiftId && getAdvanceWalletId(payment) === cashWallet.id),
+      .filter((payment) => getAdvanceWalletId(payment) === cashWallet.id),
   );
   return [
     ...payments.flatMap((payment) => takeAndReturn(payment, isVoid(layaway) && layaway)),
@@ -61,7 +64,8 @@ function takeAndReturn({ amount: paid, shiftId: turnId }: Fields, returned: Fiel
   const [amount, shiftId] = [toAmount(paid), toText(turnId)];
   const taken = { amount, isCash: true, shiftId };
   if (!returned) return [taken];
-  const { canceledAt, canceledByProfileId } = returned;
-  const change = { changedAt: toText(canceledAt), profileId: toText(canceledByProfileId) };
+  const { canceledAt, canceledByProfileId, canceledShiftId } = returned;
+  const giver = { shiftId: toText(canceledShiftId), giverId: toText(canceledByProfileId) };
+  const change = { changedAt: toText(canceledAt), ...giver };
   return [taken, { ...taken, amount: -amount, change }];
 }

@@ -115,6 +115,14 @@ test("an order goes with its sale, its credit, its money and its stock, but what
   });
 });
 
+test.each([true, false])("the drawer of whoever cancels gives the money back; with a network: %s", async (isOnline) => {
+  const shifts = [{ id: "of-ana", storeId: "s1", profileId: "ana", status: "open" }];
+  expect(await openPage({ isOnline, cashierMode: true }, { shifts }).cancel()).toBe(true);
+  const waiting = (await listOutboxOperations()).filter(({ entityId }) => entityId === order.id);
+  for (const operation of waiting) await reversalOutboxHandlers["order:cancel"]?.(operation, session);
+  expect(await inCloud("sales", sale.id)).toMatchObject({ ...CANCELED, canceledShiftId: "of-ana" });
+});
+
 test("units of a kind that is gone stay away, and somebody is asked where they are", async () => {
   const light = { id: "light", name: "Claro", stock: 3 };
   const items = [

@@ -12,6 +12,7 @@ import { explainOrderFailure } from "../flow/orderRefusals";
 import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
 import { type CurrentRecords, findCurrentEntry, findRecord, readCurrentRecords } from "./currentRecords";
+import { findDrawerOfDeal } from "./dealDrawer";
 import { cancelOrderOnDevice, findOfflineProblem } from "./offlineCancellation";
 
 interface CancellationRequest {
@@ -22,6 +23,8 @@ interface CancellationRequest {
   isGuideVoidedByHand: boolean;
   /** True if the carrier has collected the order, and owes the store that money. */
   isCollected?: boolean;
+  /** The turn whose drawer the money comes out of, where somebody has chosen it. */
+  giverId?: string;
 }
 
 /** Whether the dialog may ask for the reason. The person is told why not, before they have written it. */
@@ -75,19 +78,20 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
   if (current) showOrder(shell, current);
   const problem = findCancellationProblem(entry) || (reason ? "" : "La anulacion necesita justificacion.");
   if (problem) return refuse(problem);
-  const { isCollected } = request;
-  if (!current) return cancelWithoutNetwork(shell, entry, { reason, isCollected });
+  const { isCollected, giverId = findDrawerOfDeal(shell, entry).giverId } = request;
+  const agreed = { reason, isCollected, giverId };
+  if (!current) return cancelWithoutNetwork(shell, entry, agreed);
   if (hasEnvios99GuideCreated(entry) && !request.isGuideVoidedByHand) {
     return refuse("Confirma la anulacion manual de la guia en 99Envios antes de continuar.");
   }
-  return cancelInCloud(shell, current, { reason, isCollected });
+  return cancelInCloud(shell, current, agreed);
 }
 
 function showOrder({ actions }: CancellationShell, { entry, record }: CurrentRecords): void {
   if (entry.sourceType === "order") actions.onLocalOrderCreated(record as object as OrderRecord);
 }
 
-type AgreedCancellation = Pick<CancellationRequest, "reason" | "isCollected">;
+type AgreedCancellation = Pick<CancellationRequest, "reason" | "isCollected" | "giverId">;
 
 async function cancelInCloud(
   shell: CancellationShell,

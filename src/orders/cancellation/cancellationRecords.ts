@@ -49,13 +49,15 @@ export interface OrderCancellation {
   reason: string;
   /** True if the carrier has collected the order, and owes the store that money. */
   isCollected?: boolean;
+  /** The turn whose drawer the money comes out of; empty where none is open. */
+  giverId?: string;
   profile: Pick<TeamProfile, "id" | "name" | "role"> | null;
   now: string;
 }
 
 /** What changes in each record that a cancellation touches; null for one that isn't there or was void before. */
 export function buildCancellationPatches(cancellation: OrderCancellation) {
-  const { entry, plan, rollbackPlan, reason, isCollected, profile, now } = cancellation;
+  const { entry, plan, rollbackPlan, reason, isCollected, giverId, profile, now } = cancellation;
   const profileName = profile?.name || "Perfil";
   const madeToOrderStockReturn = buildMadeToOrderStockReturn(plan.madeToOrderSummary, now);
   const customOrder = buildCanceledCustomOrder(entry, now);
@@ -68,6 +70,7 @@ export function buildCancellationPatches(cancellation: OrderCancellation) {
     canceledByProfileName: profileName,
     canceledByProfileNameSnapshot: profileName,
     canceledByRole: profile?.role || "admin",
+    ...(giverId && { canceledShiftId: giverId }),
     ...(madeToOrderStockReturn && { madeToOrderStockReturn }),
     updatedAt: now,
   };

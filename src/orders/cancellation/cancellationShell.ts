@@ -11,7 +11,8 @@ export interface CancellationShell extends OrderFlowShell {
     /** When the store's books were last closed. */
     financesClosedAt?: unknown;
     /** Whether cashiers count their drawers. */
-    cashierMode?: boolean;
+    cashierMode: boolean;
+    sellerMode: boolean;
   };
   actions: OrderFlowShell["actions"] &
     Pick<

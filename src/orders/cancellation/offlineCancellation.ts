@@ -40,7 +40,7 @@ export function findOfflineProblem(shell: CancellationShell, entry: OrderListEnt
 export async function cancelOrderOnDevice(
   shell: CancellationShell,
   entry: OrderListEntry,
-  { reason, isCollected }: Pick<OrderCancellation, "reason" | "isCollected">,
+  { reason, ...agreed }: Pick<OrderCancellation, "reason" | "isCollected" | "giverId">,
 ): Promise<void> {
   const { data, settings, actions } = shell;
   const { activeStoreId: storeId, selectedProfile: profile, cloudSyncEnabled: syncAllowed } = settings;
@@ -57,7 +57,7 @@ export async function cancelOrderOnDevice(
   const voiding = { storeId, profileId: profile?.id ?? "", earlier };
   const reversal = describeReversal({ ...voiding, entityType, record, reason, canceledAt: now });
   const known = { entry, order, sale: relatedSale };
-  const request = { shell, known, record, reversal, voiding, reason, isCollected, now };
+  const request = { shell, known, record, reversal, voiding, reason, ...agreed, now };
   let voided: VoidedOrder | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,
@@ -99,7 +99,7 @@ interface VoidedOrder {
   payload: object;
 }
 
-interface VoidRequest extends Pick<OrderCancellation, "reason" | "isCollected" | "now"> {
+interface VoidRequest extends Pick<OrderCancellation, "reason" | "isCollected" | "giverId" | "now"> {
   shell: CancellationShell;
   known: KnownRecords;
   /** The record that is voided first. */

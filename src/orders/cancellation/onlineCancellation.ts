@@ -30,7 +30,7 @@ const REASON_OF_CHANGE = "order-canceled";
 export async function cancelOrderOnline(
   shell: CancellationShell,
   current: CurrentRecords,
-  { reason, isCollected }: Pick<OrderCancellation, "reason" | "isCollected">,
+  agreed: Pick<OrderCancellation, "reason" | "isCollected" | "giverId">,
 ): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile: profile } = shell.settings;
   const { entry, saleClosedAt } = current;
@@ -42,8 +42,7 @@ export async function cancelOrderOnline(
     saleClosedAt ? readRefundingTurn(current.record, shell) : undefined,
   ]);
   const rollbackPlan = describeMovedStock(inventoryPlan);
-  const request = { reason, isCollected, profile };
-  const cancellation: OrderCancellation = { entry, plan, rollbackPlan, ...request, now: getCloudTime() };
+  const cancellation: OrderCancellation = { entry, plan, rollbackPlan, profile, ...agreed, now: getCloudTime() };
   // Every attempt has the same key, also on another device, so that the cancellation counts once.
   const operation = { source: "order-cancel", idempotencyKey: `order-cancel:${storeId}:${entry.id}` };
   const transaction = openOrderInventoryTransaction(operation, shell);

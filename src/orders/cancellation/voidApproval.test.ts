@@ -30,6 +30,8 @@ function look(sourceType: OrderSourceType, record: StoreRow, rights = { canVoidS
     shippingOwnerUid: "owner",
     isOnline: true,
     cloudSyncEnabled: true,
+    cashierMode: false,
+    sellerMode: false,
     selectedProfile: luis,
   };
   const data = { activeInventory: [], allSales, orders: [], layaways: [], storeFinances: [], shifts: [] };

@@ -10,11 +10,13 @@ export interface Cancellation {
   sale: SaleRecord;
   reason: string;
   canceledAt: string;
+  /** The turn whose drawer the money comes out of; empty where none is open. */
+  giverId: string;
 }
 
 /** The changed fields of the sale. */
 export function describeCancellation(
-  { shell, reason, canceledAt }: Cancellation,
+  { shell, reason, canceledAt, giverId }: Cancellation,
   inventoryPlan: readonly InventoryPlanEntry[],
 ) {
   const { selectedProfile } = shell.settings;
@@ -25,6 +27,7 @@ export function describeCancellation(
     canceledByProfileId: selectedProfile?.id ?? "",
     canceledByProfileName: selectedProfile?.name || "Perfil",
     canceledByRole: selectedProfile?.role || "admin",
+    ...(giverId && { canceledShiftId: giverId }),
     inventoryRollbackPlan: describeMovedStock(inventoryPlan),
     updatedAt: canceledAt,
   };

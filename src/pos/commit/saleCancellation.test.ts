@@ -185,6 +185,16 @@ test("on a full device the sale stays, and the window with the reason can be clo
   expect(till.showNotification).toHaveBeenLastCalledWith("No se pudo anular la transacción", "error");
 });
 
+test.each([true, false])(
+  "a void names the turn of whoever gives the money back; with a network: %s",
+  async (isOnline) => {
+    const shifts = [{ id: "of-ana", storeId: "s1", profileId: "ana", status: "open" }];
+    expect(await openTill({ isOnline, cashierMode: true }, { shifts }).cancel()).toBe(true);
+    await sendWaitingVoids();
+    expect(await inCloud("sales", sale.id)).toMatchObject({ ...VOID, canceledShiftId: "of-ana" });
+  },
+);
+
 test("a sale whose void somebody gave up can be voided again", async () => {
   const till = openTill({ isOnline: false });
   expect(await till.cancel()).toBe(true);

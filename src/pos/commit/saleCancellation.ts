@@ -1,8 +1,10 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { listSalePayments } from "../../finance/drawer/payments";
 import { findOrderForSale, isOrderOfSale } from "../../sales/records/saleOrderLinks";
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { isLeftToPerson, ORDER_LEFT_OPEN } from "../../sales/voiding/voidPlan";
+import { findGivingDrawer } from "../register/givingDrawer";
 import type { PosStores } from "../sale/posSaleState";
 import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { findVoidProblem } from "../sync/offlineVoids";
@@ -14,10 +16,16 @@ import { VOIDED_SALE_MESSAGE } from "./saleChecks";
 import { followUnansweredChange } from "./unansweredChange";
 
 /**
- * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why. With a network all of this
+ * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why, and out of which turn's drawer
+ * the money comes, where somebody has chosen that. With a network all of this
  * is in the cloud before anybody is told so; without one it is on the device, and the cloud follows. True once it is done.
  */
-export async function cancelSale(stores: PosStores, sale: { id: string }, justification: string): Promise<boolean> {
+export async function cancelSale(
+  stores: PosStores,
+  sale: { id: string },
+  justification: string,
+  chosenGiverId?: string,
+): Promise<boolean> {
   const shell = stores.shell.getState();
   const { showNotification } = shell.actions;
   // The sale's present state: another device may have voided it while somebody wrote the reason.
@@ -44,7 +52,8 @@ export async function cancelSale(stores: PosStores, sale: { id: string }, justif
   }
   // The cloud compares it with when the sale arrived there, or else with what this device's clock said when it was made.
   const canceledAt = isOnline ? getCloudTime() : new Date().toISOString();
-  const cancellation = { shell, sale: current as object as SaleRecord, reason, canceledAt };
+  const giverId = chosenGiverId ?? findGivingDrawer(shell, listSalePayments(current)).giverId;
+  const cancellation = { shell, sale: current as object as SaleRecord, reason, canceledAt, giverId };
   const isVoided = await (isOnline ? cancelInCloud(cancellation) : cancelOnDevice(cancellation));
   if (isVoided) restoreCatalogOrderForSale(shell.settings.activeStoreId, current);
   return isVoided;

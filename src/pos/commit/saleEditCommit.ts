@@ -4,6 +4,7 @@ import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { readAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
+import { listSalePayments } from "../../finance/drawer/payments";
 import { getEnvios99ShippingCharge } from "../../finance/wallets/envios99Charges";
 import { isBeingClosed } from "../../finance/yearClose/turnSales";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
@@ -20,6 +21,8 @@ import {
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
 import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
+import { findOpenTurn } from "../register/cashTurns";
+import { findGivingDrawer } from "../register/givingDrawer";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { sendQuoteToCustomer } from "../shipping/soldQuote";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
@@ -48,6 +51,8 @@ export const saleEdit: TransactionEdit = {
   async read({ shell }, edited, cloud) {
     const saleId = getPersistedSaleId(edited);
     await shell.actions.onRecordNeededInCloud("sales", { id: saleId });
+    const ownTurn = findOpenTurn(shell);
+    if (ownTurn) await shell.actions.onRecordNeededInCloud("shifts", ownTurn);
     const stored = await cloud.get("sales", saleId);
     if (!stored || isVoid(stored)) throw new EditRefusal(VOIDED_SALE_MESSAGE);
     const sale = withId<SaleRecord>(stored, saleId);
@@ -125,6 +130,7 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
   const now = getCloudTime();
   const createdAt = stored.createdAt || stored.date || now;
   const date = stored.date || createdAt;
+  const { giverId } = findGivingDrawer(commit.shell, listSalePayments({ ...stored }));
   const { clientMutationId: _mark, ...sale } = buildOnlineSaleRecord(commit, {
     clientMutationId: id,
     orderNumber,
@@ -133,7 +139,7 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
   return {
     ...NO_ACCOUNT,
     ...sale,
-    ...noteCashChange({ ...stored }, { ...sale }, now),
+    ...noteCashChange({ ...stored }, { ...sale }, now, giverId),
     ...(buyerOrderNumber && { buyerOrderNumber }),
     date,
     operationalDate: stored.operationalDate || date,

@@ -48,7 +48,7 @@ export const CLOSING_FIELDS: readonly string[] = [
   "cardSales",
 ] satisfies (keyof ShiftRecord)[];
 
-interface RegisterShell {
+export interface RegisterShell {
   data: Pick<PosShell["data"], "shifts">;
   settings: Pick<PosSettings, "cashierMode" | "sellerMode" | "activeStoreId" | "selectedProfile">;
 }

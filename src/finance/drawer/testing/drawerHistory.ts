@@ -14,10 +14,6 @@ import type { TurnRecords } from "../turnCash";
 const TEAM = ["ana", "beto", "caro"];
 const METHODS = ["Efectivo", "Efectivo", "Efectivo", "Tarjeta", "Transferencia"];
 
-/** The rules by which a till and a year's close write. */
-const ownRules = { noteCashChange, listTurnSales, listTurnMoney, addClosedSales, takeOutClosedSale };
-export type WritingRules = typeof ownRules;
-
 /** The ways in which finances tell of the shop's own money, each with what it does to the drawer that it names. */
 const MOVEMENTS: readonly (readonly [sign: number, fields: object])[] = [
   [-1, { type: "expense", category: "supplier_purchase", walletId: "cash" }],
@@ -49,13 +45,8 @@ export class DrawerHistory {
   private closedAt = "";
   private time = Date.UTC(2026, 11, 28, 8);
   private count = 0;
-  private seed: number;
-  private readonly rules: WritingRules;
 
-  constructor(seed: number, rules: WritingRules = ownRules) {
-    this.seed = seed;
-    this.rules = rules;
-  }
+  constructor(private seed: number) {}
 
   /** Something happens, minutes or hours after the last. */
   live(): void {
@@ -64,7 +55,7 @@ export class DrawerHistory {
     const later = [this.change, this.correct, this.void, this.void, this.takeAdvance, this.payWork, this.callOff];
     const credit = [this.sellOnCredit, this.payCredit, this.takeBack, this.cancelCredit];
     const shopMoney = [this.moveShopMoney, this.moveShopMoney, this.deleteMovement];
-    const rare = this.draw(12) === 0 ? [this.closeYear] : [this.returnToGuest];
+    const rare = this.draw(12) === 0 ? [this.closeYear] : [];
     const event = this.pick([...common, ...later, ...credit, ...shopMoney, ...rare]);
     const noted = event.call(this, this.pick(TEAM));
     if (noted) this.diary.push(`${this.now} ${event.name}: ${noted}`);
@@ -103,12 +94,16 @@ export class DrawerHistory {
     this.drawers.set(id, (this.drawers.get(id) ?? 0) + amount);
   }
 
-  /** Money goes back out of the drawer of whoever took it; while they have none open, whoever is asked gives it. */
-  private handOver(takenIn: unknown, asked: string, amount: number): void {
-    const seller = this.shifts.find(({ id }) => id === takenIn)?.profileId;
-    const giver = seller ? (this.findTurn(seller) ?? this.findTurn(asked)) : undefined;
+  /** Money goes back out of the drawer of the first of these people who has one open. */
+  private handOver(people: readonly unknown[], amount: number): void {
+    const giver = people.map(this.findTurn).find(Boolean);
     if (giver) this.move(giver.id, -amount);
   }
+
+  private findTaker = (turnId: unknown) => this.shifts.find(({ id }) => id === turnId)?.profileId;
+
+  /** The open turn of whoever does it, as tills note it. Older ones don't. */
+  private noteTurn = (person: string): string => (this.draw(4) > 0 ? (this.findTurn(person)?.id ?? "") : "");
 
   private replace(list: readonly StoreRow[], old: StoreRow, change: object): readonly StoreRow[] {
     return list.map((row) => (row === old ? { ...row, ...change, updatedAt: this.now } : row));
@@ -179,16 +174,16 @@ export class DrawerHistory {
   }
 
   /** More or less of the same, and paid in the same manner. */
-  private change(): string | undefined {
+  private change(person: string): string | undefined {
     const sale = this.pickChangeable();
-    const seller = this.shifts.find(({ id }) => id === sale?.shiftId)?.profileId;
-    if (!sale || sale.paymentMethod === "Mixto" || !this.findTurn(seller)) return;
+    if (!sale || sale.paymentMethod === "Mixto") return;
     const total = (1 + this.draw(50)) * 1_000;
     const changed = { ...sale, total };
-    const change = { total, ...this.rules.noteCashChange(sale, changed, this.now) };
-    this.handOver(sale.shiftId, "", this.countCash(sale) - this.countCash(changed));
+    const giverId = this.noteTurn(person);
+    const change = { total, ...noteCashChange(sale, changed, this.now, giverId) };
+    this.handOver([giverId ? person : this.findTaker(sale.shiftId)], this.countCash(sale) - this.countCash(changed));
     this.sales = this.replace(this.sales, sale, change);
-    return `${sale.id} to ${total}`;
+    return `${sale.id} to ${total} by ${giverId || "the seller"}`;
   }
 
   /** Somebody had noted the wrong method. Only the drawer that is still open follows. */
@@ -198,7 +193,7 @@ export class DrawerHistory {
     const paid = this.describePrice(Number(sale.total));
     const isOpen = this.listOpenTurns().some(({ id }) => id === sale.shiftId);
     if (isOpen) this.move(sale.shiftId, this.countCash({ ...sale, ...paid }) - this.countCash(sale));
-    const change = { ...paid, ...this.rules.noteCashChange(sale, { ...sale, ...paid }, this.now) };
+    const change = { ...paid, ...noteCashChange(sale, { ...sale, ...paid }, this.now) };
     this.sales = this.replace(this.sales, sale, change);
     return `${sale.id} to ${paid.paymentMethod}`;
   }
@@ -206,14 +201,16 @@ export class DrawerHistory {
   private void(person: string): string | undefined {
     const sale = this.pickSale();
     if (!sale) return;
-    this.handOver(sale.shiftId, person, this.countCash(sale));
+    const canceledShiftId = this.noteTurn(person);
+    const seller = this.findTaker(sale.shiftId);
+    this.handOver(canceledShiftId ? [person] : seller ? [seller, person] : [], this.countCash(sale));
     // As the cloud does while a year's close is broken off.
     for (const turn of this.shifts.filter((known) => isBeingClosed(known, sale))) {
-      const closedYearSales = this.rules.takeOutClosedSale({ turn, shifts: this.shifts }, sale);
+      const closedYearSales = takeOutClosedSale({ turn, shifts: this.shifts }, sale);
       this.shifts = this.replace(this.shifts, turn, { closedYearSales });
     }
-    this.sales = this.replace(this.sales, sale, this.describeVoid(person));
-    return `${sale.id} by ${person}`;
+    this.sales = this.replace(this.sales, sale, { ...this.describeVoid(person), canceledShiftId });
+    return `${sale.id} by ${person}${canceledShiftId && ` in ${canceledShiftId}`}`;
   }
 
   private describeVoid = (canceledByProfileId: string) => ({
@@ -221,20 +218,6 @@ export class DrawerHistory {
     canceledAt: this.now,
     canceledByProfileId,
   });
-
-  /** A restaurant's functions note whose drawer the money came out of. */
-  private returnToGuest(person: string): string | undefined {
-    const [sale, turn] = [this.pickChangeable(), this.findTurn(person)];
-    if (!sale || !turn || sale.paymentMethod !== "Efectivo") return;
-    const total = Math.floor(Number(sale.total) / 2_000) * 1_000;
-    this.move(turn.id, total - Number(sale.total));
-    const change =
-      total > 0
-        ? { total, ...this.rules.noteCashChange(sale, { ...sale, total }, this.now, turn.id) }
-        : { status: "canceled", canceledAt: this.now, canceledShiftId: turn.id };
-    this.sales = this.replace(this.sales, sale, change);
-    return `${sale.id} to ${total} by ${turn.id}`;
-  }
 
   private takeAdvance(person: string): string | undefined {
     const turn = this.findTurn(person);
@@ -283,9 +266,9 @@ export class DrawerHistory {
     return `${order.id} by ${person}`;
   }
 
-  private giveBack(payments: readonly Payment[], person: string): void {
+  private giveBack(payments: readonly Payment[], person?: string): void {
     for (const { amount, paymentMethod, shiftId } of payments) {
-      if (paymentMethod === "Efectivo") this.handOver(shiftId, person, amount);
+      if (paymentMethod === "Efectivo") this.handOver([person, this.findTaker(shiftId)], amount);
     }
   }
 
@@ -314,7 +297,7 @@ export class DrawerHistory {
     const [payment, ...payments] = (layaway?.payments ?? []) as Payment[];
     if (!layaway || !payment) return;
     const returnedPayments = [...((layaway.returnedPayments as Payment[]) ?? []), { ...payment, returnedAt: this.now }];
-    this.giveBack([payment], "");
+    this.giveBack([payment]);
     this.layaways = this.replace(this.layaways, layaway, { payments, returnedPayments });
     return `${layaway.id}, ${payment.amount} of ${payment.shiftId}`;
   }
@@ -352,9 +335,9 @@ export class DrawerHistory {
   /** Each open drawer notes what it has of the year's sales. Then they are deleted, some of them only with the next close. */
   private closeYear(): string {
     const sales = this.sales.filter(isClosedSale);
-    const turnSales = [...this.rules.listTurnSales(sales), ...this.rules.listTurnMoney(this.finances)];
+    const turnSales = [...listTurnSales(sales), ...listTurnMoney(this.finances)];
     for (const turn of this.listOpenTurns()) {
-      const closedYearSales = this.rules.addClosedSales({ turn, shifts: this.shifts }, turnSales, this.now);
+      const closedYearSales = addClosedSales({ turn, shifts: this.shifts }, turnSales, this.now);
       if (closedYearSales) this.shifts = this.replace(this.shifts, turn, { closedYearSales });
     }
     this.closedAt = this.now;

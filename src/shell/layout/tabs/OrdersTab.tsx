@@ -111,7 +111,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
         isOnline,
         cloudSyncEnabled: true,
         financesClosedAt: store.financesClosedAt,
-        cashierMode: store.cashierMode,
+        cashierMode: store.cashierMode === true,
         restaurantMode: flags.restaurantMode,
         sellerMode: flags.sellerMode,
         cashierMaxDiscount: readPosSettings(store).cashierMaxDiscount,

@@ -279,11 +279,11 @@ export async function payCredit(layawayId: string, amount: number, paymentId: st
   return true;
 }
 
-/** Voids a sale. "unclear" where the cloud may have heard of it: whoever was told so tries again later. */
+/** Voids a sale, and hands over its money. "unclear" where the cloud may have heard of it: whoever was told so tries again later. */
 export async function voidSale(saleId: string): Promise<"void" | "refused" | "unclear"> {
   let notice = "";
   const shell = openTill({ showNotification: (text) => (notice = text) });
-  const isVoid = await cancelSale({ sale: createPosSaleStore(), shell }, { id: saleId }, "Se equivocó");
+  const isVoid = await cancelSale({ sale: createPosSaleStore(), shell }, { id: saleId }, "Se equivocó", findTurn()?.id);
   if (isVoid || notice === REVERSAL_REASON_MESSAGES.already_canceled) return "void";
   return notice === "No se pudo anular la transacción" ? "unclear" : "refused";
 }

@@ -109,8 +109,8 @@ export function readBooks({ inventory, sales, layaways }: StoreLists): Books {
 }
 
 /**
- * What lies in each turn's drawer, where all is paid in cash. Whoever sold something also settles what is changed or voided
- * later; while they have no drawer open, whoever voids it gives the money back.
+ * What lies in each turn's drawer, where all is paid in cash. What is changed or voided later is settled in the turn that the
+ * sale names then, or else by whoever sold it.
  */
 export function countDrawers({ shifts, sales, layaways }: StoreLists): Record<string, number> {
   const turns = Object.values(shifts);
@@ -123,17 +123,15 @@ export function countDrawers({ shifts, sales, layaways }: StoreLists): Record<st
     turns.find(
       ({ profileId, startTime, endTime = "9" }) =>
         profileId === person && String(time) >= String(startTime) && String(time) <= String(endTime),
-    );
-  for (const { shiftId, total, status, canceledAt, canceledByProfileId, cashChanges = [] } of Object.values(sales)) {
+    )?.id;
+  for (const { shiftId, total, status, canceledAt, canceledShiftId, cashChanges = [] } of Object.values(sales)) {
     const seller = shifts[String(shiftId)]?.profileId;
-    if (!seller) continue;
     put(shiftId, total);
-    for (const { amount, changedAt } of cashChanges as CashChange[]) {
+    for (const { amount, changedAt, shiftId: giverId } of cashChanges as CashChange[]) {
       put(shiftId, -amount);
-      put(findTurn(seller, changedAt)?.id, amount);
+      put(giverId ?? findTurn(seller, changedAt), amount);
     }
-    if (status !== "canceled") continue;
-    put((findTurn(seller, canceledAt) ?? findTurn(canceledByProfileId, canceledAt))?.id, -Number(total));
+    if (status === "canceled") put(canceledShiftId ?? findTurn(seller, canceledAt), -Number(total));
   }
   for (const { payments } of Object.values(layaways)) {
     for (const { shiftId, amount } of payments as LayawayPayment[]) put(shiftId, amount);

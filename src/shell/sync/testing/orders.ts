@@ -16,7 +16,7 @@ import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueOfflineDelivery } from "../../actions/orders";
 import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
-import { openTill } from "./counter";
+import { findTurn, openTill } from "./counter";
 
 /** An order with its sale, or with the money that was paid in advance. */
 type PlacedOrder = { [Name in "orders" | "sales" | "finances"]?: { id: string } };
@@ -78,7 +78,7 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
     cancel: {
       async requestOrderCancellation(entry) {
         if (!requestOrderCancellation(page, entry, permissions)) return;
-        await cancelOrder(page, { entry, reason: "Se arrepintió", isGuideVoidedByHand: true });
+        await cancelOrder(page, { entry, reason: "Se arrepintió", isGuideVoidedByHand: true, giverId: findTurn()?.id });
       },
     },
   };

@@ -17,7 +17,7 @@ import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } fr
  * paySupplier            out of the drawer
  * takeHome               the owner takes money out of a drawer
  */
-const { SEEDS = "1", DAYS = "6", DEEDS = "" } = process.env;
+const { SEEDS = "1", DAYS = "6", DEEDS = "returnToColleague,exchangeAtColleague,callOffAtColleague" } = process.env;
 const DEEDS_A_DAY = 26;
 const LIMIT_MS = 900_000;
 
