@@ -8,10 +8,11 @@ interface GuideRecipientProps {
   desk: ShippingDesk;
   guide: PreparedGuide;
   title?: string;
+  isInList?: boolean;
 }
 
 /** Shows where a parcel will go, also after its customer is corrected while the question stands. */
-export function GuideRecipient({ desk, guide, title }: GuideRecipientProps) {
+export function GuideRecipient({ desk, guide, ...look }: GuideRecipientProps) {
   const label = useStore(
     desk.shell,
     useShallow(() => readGuideRecipient(desk, guide)),
@@ -20,5 +21,5 @@ export function GuideRecipient({ desk, guide, title }: GuideRecipientProps) {
     desk.shell,
     useShallow(() => readSoldTo(desk, guide.order)),
   );
-  return <RecipientCheck title={title} label={label} sold={sold} />;
+  return <RecipientCheck {...look} label={label} sold={sold} />;
 }

@@ -98,16 +98,20 @@ function BatchQuestion({ desk, question }: { desk: ShippingDesk; question: keyof
   );
 }
 
-/** Shows where the parcels will go. Those that their sales send elsewhere come first. */
+/** Shows where the parcels will go. Those that go elsewhere than their sales say come first, each with both places. */
 function Recipients({ desk, orders }: { desk: ShippingDesk; orders: readonly StoreRow[] }) {
   const guides = useMemo(() => {
     const prepared = orders.map((order) => prepareOrderGuide(desk, order));
     return [true, false].flatMap((isFirst) => prepared.filter((guide) => isRedirected(desk, guide) === isFirst));
   }, [desk, orders]);
-  return guides.map((guide) => {
-    const number = firstText(guide.order.orderNumber, guide.order.id);
-    return <GuideRecipient key={guide.order.id} desk={desk} guide={guide} title={`Pedido ${number}`} />;
-  });
+  return (
+    <div className="grid gap-2">
+      {guides.map((guide) => {
+        const number = firstText(guide.order.orderNumber, guide.order.id);
+        return <GuideRecipient key={guide.order.id} desk={desk} guide={guide} title={`Pedido ${number}`} isInList />;
+      })}
+    </div>
+  );
 }
 
 function BatchResult({ desk, result }: { desk: ShippingDesk; result: GuideBatchResult }) {
