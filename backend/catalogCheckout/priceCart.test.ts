@@ -94,11 +94,11 @@ test("buyers of two designs that are printed on the same shirts read which one t
 
 test("meat by the gram is ordered in the cut that a buyer wants, and with nothing that would cost something for each gram", () => {
   const addons = [
-    { id: "thin", name: "En bistec", price: 0 },
+    { id: "thin", name: "En bistec", price: 0, capital: 200, profit: -200 },
     { id: "spiced", name: "Adobada", price: 3_000 },
   ];
   const weighed = { weightPricingEnabled: true, weightPricingUnit: "g" as const, madeToOrder: true };
-  const beef: InventoryProduct = { id: "beef", storeId: "s1", name: "Lomo", price: 40, addons, ...weighed };
+  const beef: InventoryProduct = { id: "beef", storeId: "s1", name: "Lomo", price: 40, cost: 25, addons, ...weighed };
   const productGastronomyProfiles = [{ productId: "beef", modifierMinimum: 1 }];
   const grill = { ...store, businessType: "restaurant", restaurant: { enabled: true, productGastronomyProfiles } };
   const published = buildPublicCatalogSnapshot({ uid: "ana", store: grill, inventoryItems: [beef] });
@@ -119,8 +119,13 @@ test("meat by the gram is ordered in the cut that a buyer wants, and with nothin
     listProducts: () => [beef],
   };
   const order = (...addonIds: string[]) => {
-    return priceCart(shop, { items: [{ productId: "beef", quantity: 500, addonIds }] }, { channel: "pickup" }).subtotal;
+    const { lines, subtotal } = priceCart(
+      shop,
+      { items: [{ productId: "beef", quantity: 500, addonIds }] },
+      { channel: "pickup" },
+    );
+    return [subtotal, lines[0]?.cost];
   };
-  expect([order("thin"), order()]).toEqual([20_000, 20_000]);
+  for (const addonIds of [["thin"], []]) expect(order(...addonIds)).toEqual([20_000, 25]);
   expect(() => order("spiced")).toThrow("Elige de nuevo las adiciones de Lomo.");
 });

@@ -237,11 +237,20 @@ const getOrderedUnit = (product: InventoryProduct) =>
 /** A line with the category by which campaigns know its goods, if that isn't the published one. */
 type CampaignLine = CartLine & Pick<SnapshotProduct, "campaignCategoryId">;
 
+/** What the store itself pays for a free extra would count for each gram. */
+const FREE_ADDON = { price: 0, cost: 0, capital: 0, profit: 0 };
+
 function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { now: Date }): CampaignLine {
   const { product, published, variantId, addonIds, quantity, inventory } = goods;
   const publishedVariant = findProductVariant(published, variantId);
   const variant = findProductVariant(product, variantId) ?? undefined;
-  const addons = getSelectedAddons(product, addonIds).map((addon) => ({ ...addon, price: getAddonPrice(addon) }));
+  const orderedUnit = getOrderedUnit(product);
+  const isFree = orderedUnit !== undefined && !occasion.isByStaff;
+  const addons = getSelectedAddons(product, addonIds).map((addon) => ({
+    ...addon,
+    price: getAddonPrice(addon),
+    ...(isFree && FREE_ADDON),
+  }));
   // Buyers order whole kilograms, since nothing is weighed until the store packs it.
   const byThePiece = { ...product, weightPricingEnabled: false };
   const soldWithoutStock = canSellWithoutStock(product);
@@ -252,7 +261,7 @@ function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { no
     ...buildCartLine(choice, { available, soldWithoutStock, restaurantMode: shop.isRestaurant }),
     productId: product.id,
     quantity,
-    orderedUnit: getOrderedUnit(product),
+    orderedUnit,
     source: "",
     cartKey: buildCartLineKey({ id: product.id, variantId, addonIds: addons.map(getAddonKey) }),
     price: getLineUnitPrice(published, getSelectedAddons(published, addonIds), publishedVariant, occasion),
