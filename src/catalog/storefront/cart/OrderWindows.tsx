@@ -12,7 +12,7 @@ import { CartDialog } from "./CartDialog";
 import { CheckoutWindow } from "./CheckoutWindow";
 import { priceCart } from "./cartPrice";
 import { createCartReview } from "./cartReview";
-import { describeMissingDelivery } from "./deliveryReadiness";
+import { ASKING_RESTAURANT, describeMissingDelivery } from "./deliveryReadiness";
 import { describeOrderWays } from "./orderWays";
 import type { OrderWindowsProps } from "./orderWindowsProps";
 import { useTypedCode } from "./useTypedCode";
@@ -89,7 +89,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   }, [isForgotten]);
 
   const missingDelivery = ordering.isPending
-    ? "Consultando al restaurante…"
+    ? ASKING_RESTAURANT
     : describeMissingDelivery(menu, { lines, delivery, isFetched, now: minute });
   // After a reload, the page may not know the present price of a restaurant's delivery. The cart asks for it.
   const isUnpriced = !delivery?.quote && missingDelivery !== "";

@@ -2,7 +2,11 @@ import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/delive
 import type { RestaurantMenuContext } from "../../../restaurant/guest/menuContext";
 import { describeClosedHours, describeUnservedDish } from "../../../restaurant/settings/orderingHours";
 
+/** Stands where a guest orders, until the restaurant has answered what it offers now. */
+export const ASKING_RESTAURANT = "Consultando al restaurante…";
+
 type MenuDelivery = Pick<RestaurantMenuContext, "orderingHours"> & {
+  awaitsMap?: boolean;
   settings: Pick<RestaurantMenuContext["settings"], "deliveryPricing" | "authoritativeDeliveryQuotesReady">;
 };
 
@@ -22,6 +26,7 @@ export function describeMissingDelivery(menu: MenuDelivery | null, order: GuestO
   const hindrance =
     describeClosedHours(menu.orderingHours, time) || describeUnservedDish(menu.orderingHours, lines, time);
   if (hindrance || isFetched || !menu.settings.deliveryPricing.enabled) return hindrance;
+  if (menu.awaitsMap) return ASKING_RESTAURANT;
   if (!menu.settings.authoritativeDeliveryQuotesReady) {
     return "La estimación GPS ya está disponible, pero el cobro automático se habilitará cuando la tarifa pueda validarse de forma segura.";
   }

@@ -143,6 +143,9 @@ test.each([
   const order = { lines: [], delivery: selection, now: 0 };
   expect(describeMissingDelivery(menu, { ...order, isFetched: false })).toMatch(told);
   expect(describeMissingDelivery(menu, { ...order, isFetched: true })).toBe("");
+  if (!enabled) return;
+  const asked = describeMissingDelivery({ ...menu, awaitsMap: true }, { ...order, isFetched: false });
+  expect(asked).toBe("Consultando al restaurante…");
 });
 
 test.each([true, false])("a closed restaurant keeps the order back, also one that is fetched: %s", (isFetched) => {

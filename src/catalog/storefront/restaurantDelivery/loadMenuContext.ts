@@ -14,6 +14,8 @@ import type { TableVisit } from "../restaurantTable/tableVisit";
 export interface OpenMenu extends RestaurantMenuContext {
   /** The visit of a guest who scanned a table's code. Null for any other guest. */
   visit: TableVisit | null;
+  /** Set until the cloud has said whether it calculates binding prices for deliveries. */
+  awaitsMap?: boolean;
 }
 
 interface LoadedMenu {
@@ -41,7 +43,8 @@ export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id:
   };
   const context = resolveRestaurantMenuContext(catalog, { capabilities, tableAccessKey: visit?.getAccessKey() });
   const tableLabel = visit?.getTableLabel() || context.tableLabel;
-  return { menu: { ...context, tableLabel, visit }, isOutdated: kitchen.isLost || map.isLost };
+  const awaitsMap = map.isLost && !map.answer;
+  return { menu: { ...context, tableLabel, visit, awaitsMap }, isOutdated: kitchen.isLost || map.isLost };
 }
 
 /** Returns true once a restaurant that has paused its orders takes them again. Without an answer, nobody knows. */
