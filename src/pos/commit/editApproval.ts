@@ -17,7 +17,6 @@ export async function findEditApproval(
   { data, settings }: PosShell,
   sale: SaleRecord,
 ): Promise<AuthorizationLog | undefined> {
-  if (mayApproveDiscounts(settings)) return undefined;
   const profileId = settings.selectedProfile?.id ?? "";
   const cloud = new CloudCopies(settings.shippingOwnerUid);
   for (const { id } of data.authorizationLogs.filter((log) => isEditApproval(log, sale.id, profileId))) {
@@ -25,6 +24,7 @@ export async function findEditApproval(
     const stored = await cloud.get("authorization_logs", id);
     if (isEditApproval(stored, sale.id, profileId)) return { ...stored, id } as AuthorizationLog;
   }
+  if (mayApproveDiscounts(settings)) return undefined;
   const isInTime = [new Date().toISOString(), getCloudTime()].some((now) =>
     isCorrectedInTime(sale.createdAt || sale.date, now),
   );

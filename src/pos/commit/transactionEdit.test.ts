@@ -275,11 +275,15 @@ test("a cashier changes an earlier sale once for each yes of the administrators,
   expect(late.notices).toEqual(refusal);
 });
 
-test("a yes that came while the sale was still its cashier's own to correct is used up by the correction", async () => {
+test.each([
+  { who: "its cashier, as it was still theirs to correct", sold: { createdAt: new Date().toISOString() }, rights: {} },
+  { who: "somebody who may change it anyway", sold: {}, rights: { permissions: ["discounts_approve"] } },
+])("a yes that wasn't needed is used up by the correction of $who", async ({ sold, rights }) => {
   await cloud((store) => store.set("authorization_logs", "yes", yes));
-  const justSold = { ...sale, createdAt: new Date().toISOString() };
+  const justSold = { ...sale, ...sold };
   await cloud((store) => store.set("sales", "v1", justSold));
-  await openTill(justSold, takeTwo, { authorizationLogs: [yes] }, true, { selectedProfile: cashier }).charge();
+  const selectedProfile = { ...cashier, ...rights };
+  await openTill(justSold, takeTwo, { authorizationLogs: [yes] }, true, { selectedProfile }).charge();
   expect(await readCloud("sales", "v1")).toMatchObject({ total: 20_000, editAuthorizationId: "yes" });
   expect(await readCloud("authorization_logs", "yes")).toMatchObject({ consumedByProfileId: "luis" });
 });
