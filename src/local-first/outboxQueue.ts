@@ -95,11 +95,16 @@ export type OutboxLane = "business" | "chats";
 export const getOutboxLane = ({ entityType }: Pick<QueuedChange, "entityType">): OutboxLane =>
   entityType === "internal_chat" || entityType === "support_chat" ? "chats" : "business";
 
-/** What a pass can send. The cloud has refused the others. */
-export async function listUnsentIds(storeId: string, lane: OutboxLane = "business"): Promise<string[]> {
+/** What a pass can send: all that the cloud hasn't refused, or what this profile has made of it. */
+export async function listUnsentIds(
+  storeId: string,
+  lane: OutboxLane = "business",
+  profileId?: string,
+): Promise<string[]> {
   const queue = await listQueuedChanges(storeId);
   return queue
     .filter((change) => change.status !== "conflict" && getOutboxLane(change) === lane)
+    .filter((change) => profileId === undefined || change.profileId === profileId)
     .map(({ clientMutationId }) => clientMutationId);
 }
 

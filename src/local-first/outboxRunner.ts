@@ -38,6 +38,8 @@ interface OutboxPass {
   handlers: OutboxHandlerTable;
   /** Which of its changes; the business itself if nothing is said. */
   lane?: OutboxLane;
+  /** Whose changes; everybody's if nothing is said. */
+  profileId?: string;
   maxOperations?: number;
   /** Sends this change of a product and nothing else, also when it was refused before. */
   inventoryRetryMutationId?: string;
@@ -79,6 +81,7 @@ const failures = new Map<string, number>();
 async function listTurn({
   storeId,
   lane,
+  profileId,
   maxOperations,
   inventoryRetryMutationId,
 }: OutboxPass): Promise<OutboxOperation[]> {
@@ -87,7 +90,7 @@ async function listTurn({
     const mayRetry = operation?.storeId === storeId && isRecoverableInventoryOutboxOperation(operation);
     return mayRetry ? [operation] : [];
   }
-  const ids = await listUnsentIds(storeId, lane);
+  const ids = await listUnsentIds(storeId, lane, profileId);
   const countFailures = (id: string) => failures.get(id) ?? 0;
   const turn = new Set(
     ids

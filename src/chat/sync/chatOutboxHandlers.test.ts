@@ -86,8 +86,7 @@ test.each(["2020-01-01T00:00:00.000Z", "2099-01-01T00:00:00.000Z"])(
   },
 );
 
-test("on a device of the staff, what a colleague wrote without a network waits for them, and holds up nobody", async () => {
-  const atWork = { ...session, isInvitedDevice: true, profileId: "luis" };
+test("what a colleague wrote earlier, and waits for them on a device of the staff, holds up nobody", async () => {
   const write = async (profileId: string) => {
     const sent = [normalizeChatMessage({ id: `of ${profileId}`, text: "Hola", senderId: profileId })];
     const threads = [{ threadId: "general", sent, changed: [], pinned: [], unpinned: [] }];
@@ -96,11 +95,10 @@ test("on a device of the staff, what a colleague wrote without a network waits f
   };
   const [ofAna, ofLuis] = [await write("ana"), await write("luis")];
   const send = chatOutboxHandlers["internal_chat:update"];
-  await expect(send?.(ofAna, atWork, [ofAna, ofLuis])).rejects.toThrow("chat-author-away");
-  await send?.(ofLuis, atWork, [ofAna, ofLuis]);
+  await send?.(ofLuis, session, [ofLuis]);
   const kept = JSON.stringify(await readChat("internal_chats"));
   expect([kept.includes("of luis"), kept.includes("of ana")]).toEqual([true, false]);
-  await send?.(ofAna, { ...atWork, profileId: "ana" }, [ofAna]);
+  await send?.(ofAna, session, [ofAna]);
   expect(JSON.stringify(await readChat("internal_chats"))).toContain("of ana");
 });
 

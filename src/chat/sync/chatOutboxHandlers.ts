@@ -35,7 +35,7 @@ const sendInternalChange: OutboxHandler = async (operation, session, turn = []) 
   }
   const changes = takeTogether(operation, turn);
   if (!changes.length) return refuse("chat-change-invalid");
-  await requireOwnTurn(operation, session);
+  await requireOwnTurn(operation);
   if (isOnlyReading(changes.flatMap(({ change }) => change.threads))) return sendReading(changes, operation, session);
   try {
     return await sendTogether(changes, operation, session);
@@ -83,7 +83,7 @@ async function sendReading(changes: readonly SentChange[], operation: OutboxOper
 const sendSupportChange: OutboxHandler = async (operation, session) => {
   const queued = readChatChange(operation);
   if (!queued) return refuse("chat-change-invalid");
-  await requireOwnTurn(operation, session);
+  await requireOwnTurn(operation);
   const { personId, threads } = dateChange(queued, { now: getCloudTime(), retentionDays: SUPPORT_CHAT_DAYS });
   const { storeId, profileId } = operation;
   const { ownerUid } = session;
@@ -120,16 +120,9 @@ export async function noteSupportRead(ownerUid: string, storeId: string): Promis
   });
 }
 
-/**
- * Lets a person's changes arrive in their order. On a device that was let in, the cloud takes only those of whoever has
- * their profile open there. A colleague's wait until they are back, and hold up nobody else's.
- */
-async function requireOwnTurn(operation: OutboxOperation, session: SyncSession): Promise<void> {
-  const { profileId, entityId } = operation;
-  const isAtWork = !session.isInvitedDevice || !session.profileId || session.profileId === profileId;
-  if (!isAtWork) throw new Error("chat-author-away");
-  await requireTurn(operation, entityId, { profileId });
-}
+/** Lets a person's changes arrive in their order. They hold up nobody else's. */
+const requireOwnTurn = (operation: OutboxOperation): Promise<void> =>
+  requireTurn(operation, operation.entityId, { profileId: operation.profileId });
 
 interface SentChange {
   id: string;

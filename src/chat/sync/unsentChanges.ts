@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
-import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
+import { listQueuedChanges, listUnsentIds, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { layThreadChanges } from "../hosts/threadChanges";
 import type { ChatThread } from "../records/chatThread";
@@ -41,6 +41,12 @@ export async function findUnsentChanges(storeId: string): Promise<void> {
     // Changes that were made while loading are newer, so they come last.
     return found.length ? { changes: [...found, ...changes] } : {};
   });
+}
+
+/** Whether this person has written something here that the cloud doesn't have yet. */
+export async function hasUnsentMessage(storeId: string, profileId: string): Promise<boolean> {
+  const operations = await readOutboxOperations(await listUnsentIds(storeId, "chats", profileId));
+  return operations.some((operation) => readChatChange(operation)?.threads.some(({ sent }) => sent.length > 0));
 }
 
 function toUnsentChange(operation: OutboxOperation): UnsentChange[] {

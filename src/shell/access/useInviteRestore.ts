@@ -8,7 +8,7 @@ import { isStoreMember } from "../../core/rules/storeMembership";
 import { toLowerText } from "../../core/rules/text";
 import { normalizeLocalSyncMarkers } from "../../local-first/sync/moduleMarkers";
 import { isProfileSelectorLocked } from "../account/profileLock";
-import { askForNewPin, lockCurrentProfile } from "../actions/device";
+import { askForNewPin, lockDeletedProfile } from "../actions/device";
 import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
 import { mergeRowsIntoState } from "../state/collections";
@@ -210,7 +210,7 @@ function askForPin(stored: ProfileInviteSession, { isDeleted }: { isDeleted: boo
   if (!isStoreShown()) openStoredSession(stored);
   useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: undefined } }));
   if (profile && !isProfileSelectorLocked(ownerUid, storeId)) {
-    if (isDeleted) lockCurrentProfile();
+    if (isDeleted) lockDeletedProfile();
     else askForNewPin(profile);
   }
   // The device's own list still offers the deleted one.

@@ -1,3 +1,4 @@
+import { hasUnsentMessage } from "../../chat/sync/unsentChanges";
 import { canExitCurrentProfile, type TeamProfile } from "../../core/rules/profiles";
 import { setProfileSelectorLocked } from "../account/profileLock";
 import { setConfirmDialog, showNotification } from "../services/notices";
@@ -12,20 +13,40 @@ import { disconnectDevice } from "./disconnectDevice";
  * stays on it.
  */
 export function lockCurrentProfile(): void {
-  lockProfile("Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.");
+  const { selectedProfile } = useSession.getState();
+  lockProfile();
+  void tellLocked(selectedProfile);
+}
+
+/** A profile that was deleted elsewhere: nobody opens it again. */
+export function lockDeletedProfile(): void {
+  lockProfile();
+  void tellLocked(null);
+}
+
+/** On a device that was let in, messages only go up while their author's profile is open. */
+async function tellLocked(author: TeamProfile | null): Promise<void> {
+  const isInvited = Boolean(useInvite.getState().session?.ownerUid);
+  const leavesMessage =
+    isInvited && author !== null && (await hasUnsentMessage(author.storeId, author.id).catch(() => false));
+  showNotification(
+    leavesMessage
+      ? "Perfil bloqueado. Tu mensaje sale cuando vuelvas a abrir tu perfil aquí."
+      : "Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.",
+  );
 }
 
 /** Asks for the new PIN of a profile whose PIN was changed elsewhere, perhaps because this device was lost. */
 export function askForNewPin({ name }: TeamProfile): void {
-  lockProfile(`La clave de ${name.trim() || "este perfil"} cambió. Ingresa la nueva para continuar.`, "warning");
+  lockProfile();
+  showNotification(`La clave de ${name.trim() || "este perfil"} cambió. Ingresa la nueva para continuar.`, "warning");
 }
 
-function lockProfile(notice: string, kind?: "warning"): void {
+function lockProfile(): void {
   const session = useSession.getState();
   const uid = useInvite.getState().session?.ownerUid ?? session.authUser?.uid ?? "";
   setProfileSelectorLocked(uid, getActiveStoreId(session));
   useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
-  showNotification(notice, kind);
 }
 
 /**

@@ -6,7 +6,7 @@ import { useCollections } from "../state/collections";
 import { type InviteSession, useInvite } from "../state/invite";
 import { type Session, useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
-import { askForNewPin, leaveProfile, lockCurrentProfile } from "./device";
+import { askForNewPin, leaveProfile, lockDeletedProfile } from "./device";
 import { isMultiStoreProfile } from "./multiStoreAccess";
 
 /**
@@ -32,7 +32,7 @@ export function useSelectedProfileRule(): void {
   }, [atWork, invited]);
   useEffect(() => {
     if (place === "other-store") leaveProfile();
-    if (place === "deleted") lockCurrentProfile();
+    if (place === "deleted") lockDeletedProfile();
   }, [place]);
 }
 

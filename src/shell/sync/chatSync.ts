@@ -9,6 +9,8 @@ import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { createSyncLoop, type PassCounts, type SyncLoop } from "../../local-first/sync/syncLoop";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
+import { useInvite } from "../state/invite";
+import { useSession } from "../state/session";
 import { createSyncSession } from "./createSyncSession";
 
 /** One loop for each store, by its id. */
@@ -20,12 +22,20 @@ export function sendChats(storeId: string): void {
   const loop =
     loops.get(storeId) ??
     createSyncLoop({
-      listUnsent: () => listUnsentIds(storeId, "chats"),
+      listUnsent: () => listUnsentIds(storeId, "chats", findOnlyAuthor()),
       runPass: () => sendChatPass(storeId),
       onRunEnd: () => {},
     });
   loops.set(storeId, loop);
   loop.sendNow();
+}
+
+/**
+ * On a device that was let in, the cloud takes only the words of whoever has their profile open there. A colleague's wait until they
+ * are back. Undefined where everybody's can be sent.
+ */
+function findOnlyAuthor(): string | undefined {
+  return useInvite.getState().session?.ownerUid ? (useSession.getState().selectedProfile?.id ?? "") : undefined;
 }
 
 /**
@@ -35,7 +45,9 @@ export function sendChats(storeId: string): void {
 export function useChatSync(): void {
   const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));
   const canSend = useCanReachCloud();
+  const openId = useSession(({ selectedProfile }) => selectedProfile?.id);
   useEffect(() => forgetUnsentChanges, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever opens their profile may have left something here
   useEffect(() => {
     if (!canSend) return;
     for (const storeId of storeIds.split("|").filter(Boolean)) sendChats(storeId);
@@ -43,7 +55,7 @@ export function useChatSync(): void {
       for (const loop of loops.values()) loop.stop();
       loops.clear();
     };
-  }, [canSend, storeIds]);
+  }, [canSend, storeIds, openId]);
 }
 
 export async function sendChatPass(storeId: string): Promise<PassCounts> {
@@ -51,7 +63,7 @@ export async function sendChatPass(storeId: string): Promise<PassCounts> {
   const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers([chatOutboxHandlers], session);
   const counts = await withoutOtherWindows(`quorvi-chats-${storeId}`, () =>
-    runOutboxSyncExclusive({ storeId, handlers, lane: "chats" }),
+    runOutboxSyncExclusive({ storeId, handlers, lane: "chats", profileId: findOnlyAuthor() }),
   );
   await announceChanges();
   return counts;
