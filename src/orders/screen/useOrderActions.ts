@@ -1,5 +1,6 @@
 import { useLayoutEffect, useMemo, useRef } from "react";
 import { isOnStoreCredit } from "../../core/rules/orderState";
+import { UNSENT_EDIT_MESSAGES } from "../../pos/commit/saleRoute";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShowNotification } from "../../ui/feedback/notification";
@@ -76,7 +77,8 @@ export function useOrderActions(source: OrderActionsSource) {
       startOrderEdit(edited) {
         // Somebody who can't change it there is told why by the sale screen.
         if (permissions.canEditOrdersInCart) return onEditOrderInCart?.(edited);
-        const reason = getOrderDialogEditBlockReason(edited);
+        const { isOnline } = current.current.settings;
+        const reason = getOrderDialogEditBlockReason(edited) || (isOnline ? "" : UNSENT_EDIT_MESSAGES.order);
         if (reason) showNotification(reason, "error");
         else show({ edited });
       },

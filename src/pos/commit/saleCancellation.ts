@@ -6,14 +6,34 @@ import type { SaleRecord } from "../../sales/records/saleRecords";
 import { isLeftToPerson, ORDER_LEFT_OPEN } from "../../sales/voiding/voidPlan";
 import { findGivingDrawer } from "../register/givingDrawer";
 import type { PosStores } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
 import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { findVoidProblem } from "../sync/offlineVoids";
-import { REVERSAL_REASON_MESSAGES } from "../sync/reversalEligibility";
+import { findReversalProblem, REVERSAL_REASON_MESSAGES } from "../sync/reversalEligibility";
 import type { Cancellation } from "./cancellationRecords";
 import { voidSaleOnDevice } from "./offlineCancellation";
 import { leaveToOperation } from "./restaurantBills";
 import { VOIDED_SALE_MESSAGE } from "./saleChecks";
 import { followUnansweredChange } from "./unansweredChange";
+
+/** Why a sale can't be voided now, as far as the device knows; empty when it can. Another device may have voided it. */
+export function findCancellationProblem({ data, settings }: PosShell, sale: { id: string }): string {
+  const current = data.allSales.find(({ id }) => id === sale.id);
+  if (!current) return VOIDED_SALE_MESSAGE;
+  const problem = findVoidProblem(current);
+  if (problem || settings.isOnline) return problem;
+  const { activeStoreId: storeId, selectedProfile } = settings;
+  // Its stock is looked up when it is voided.
+  const voiding = {
+    storeId,
+    profileId: selectedProfile?.id ?? "",
+    earlier: null,
+    inventoryPlan: [],
+    isStockReturned: true,
+  };
+  const reason = findReversalProblem(current, voiding);
+  return reason ? REVERSAL_REASON_MESSAGES[reason] : "";
+}
 
 /**
  * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why, and out of which turn's drawer
@@ -30,15 +50,11 @@ export async function cancelSale(
   const { showNotification } = shell.actions;
   // The sale's present state: another device may have voided it while somebody wrote the reason.
   const current = shell.data.allSales.find(({ id }) => id === sale.id);
-  if (!current) {
-    showNotification(VOIDED_SALE_MESSAGE, "error");
-    return false;
-  }
   const text = "Esta cuenta debe anularse desde Operación para conservar su trazabilidad.";
-  if (leaveToOperation(stores, current, text)) return false;
+  if (current && leaveToOperation(stores, current, text)) return false;
   const reason = justification.trim();
-  const problem = reason ? findVoidProblem(current) : "La anulacion necesita justificacion.";
-  if (problem) {
+  const problem = findCancellationProblem(shell, sale) || (reason ? "" : "La anulacion necesita justificacion.");
+  if (!current || problem) {
     showNotification(problem, "error");
     return false;
   }

@@ -103,7 +103,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-/** With the record in the cart, and then what somebody changed there. */
+/** With the record in the cart, and then what somebody changed there. The network can go meanwhile. */
 function openTill(
   transaction: StoreRow,
   change: Partial<PosSaleState>,
@@ -119,13 +119,13 @@ function openTill(
       activeStoreId: "s1",
       shippingOwnerUid: session.ownerUid,
       selectedProfile: owner,
-      isOnline,
       ...settings,
     },
     actions: { showNotification: (text) => notices.push(text) },
   });
   const stores = { sale: store, shell: createStore(() => shell) };
   loadTransactionForEdit(stores, transaction);
+  stores.shell.setState({ settings: { ...shell.settings, isOnline } });
   store.setState(change);
   notices.length = 0;
   return { sale: store, notices, charge: () => processSale(stores) };

@@ -55,11 +55,11 @@ export function loadTransactionForEdit(
   transaction: StoreRow,
   { message, cancel }: EditRequest = {},
 ): void {
-  const { data, actions } = stores.shell.getState();
+  const { data, settings, actions } = stores.shell.getState();
   const text = "Las cuentas y comandas de restaurante se corrigen desde Operación para conservar pagos y existencias.";
   if (leaveToOperation(stores, transaction, text)) return;
   const transactionKind = getEditedKind(transaction);
-  const reason = findLoadingProblem(transaction, transactionKind);
+  const reason = findLoadingProblem(transaction, { transactionKind, isOnline: settings.isOnline });
   if (reason) {
     actions.showNotification(reason, "error");
     return;
@@ -82,16 +82,19 @@ function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {
 
 /**
  * Why the transaction can't be loaded. A voided one has returned its stock, and an unsent one has taken none in the
- * cloud.
+ * cloud. Without a network nobody could charge the changed cart, and the next customer is waiting.
  */
-function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind): string {
+function findLoadingProblem(
+  transaction: StoreRow,
+  { transactionKind, isOnline }: { transactionKind: EditedKind; isOnline: boolean },
+): string {
   if (transactionKind === "sale" && isVoid(transaction)) return VOIDED_SALE_MESSAGE;
   return (
     (transactionKind === "sale" && getCollectedSaleEditBlockReason(transaction)) ||
     (transactionKind === "order"
       ? getOpenOrderEditBlockReason(transaction)
       : getCanceledOrderEditBlockReason(transaction)) ||
-    (hasUnsentChange(transaction) ? UNSENT_EDIT_MESSAGES[transactionKind] : "")
+    (hasUnsentChange(transaction) || !isOnline ? UNSENT_EDIT_MESSAGES[transactionKind] : "")
   );
 }
 

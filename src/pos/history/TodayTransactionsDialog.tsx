@@ -4,6 +4,8 @@ import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuar
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
+import { findCancellationProblem } from "../commit/saleCancellation";
+import { UNSENT_EDIT_MESSAGES } from "../commit/saleRoute";
 import { mayApproveDiscounts, mayEditOrdersInCart } from "../sale/posDerived";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { TransactionRow } from "./TransactionRow";
@@ -21,14 +23,19 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   const startTransactionVoid = useCallback(
     (transaction: TodayTransaction) => {
       const text = "Anula o corrige esta cuenta desde Operación para conservar su trazabilidad.";
-      if (!leaveToOperation(stores, transaction, text)) setVoided(transaction);
+      if (leaveToOperation(stores, transaction, text)) return;
+      const shell = stores.shell.getState();
+      // Before they have written why.
+      const problem = findCancellationProblem(shell, transaction);
+      if (problem) shell.actions.showNotification(problem, "error");
+      else setVoided(transaction);
     },
     [stores],
   );
   const startOrderEdit = useCallback(
     (order: TodayTransaction) => {
-      const { actions } = stores.shell.getState();
-      const reason = getOrderDialogEditBlockReason(order);
+      const { settings, actions } = stores.shell.getState();
+      const reason = getOrderDialogEditBlockReason(order) || (settings.isOnline ? "" : UNSENT_EDIT_MESSAGES.order);
       if (reason) actions.showNotification(reason, "error");
       else actions.onEditOrderAtDoor({ ...order, sourceType: "order", status: toText(order.status) });
     },

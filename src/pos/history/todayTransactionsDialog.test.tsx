@@ -15,13 +15,13 @@ const anHourAgo = new Date(Date.now() - 3_600_000).toISOString();
 const sold = { id: "v1", storeId: "store", sellerId: "luis", date: anHourAgo, total: 5_000, items: [] };
 
 /** As a cashier sees it. */
-function openList(data: Partial<PosData>) {
+function openList(data: Partial<PosData>, { isOnline = true } = {}) {
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   const sale = createPosSaleStore({ dialog: "today-transactions" });
   const actions = { showNotification: vi.fn(), onEditOrderAtDoor: vi.fn() };
   const shell = createTestShell({
     data,
-    settings: { selectedProfile: { id: "luis", storeId: "store", name: "Luis", role: "sales" } },
+    settings: { isOnline, selectedProfile: { id: "luis", storeId: "store", name: "Luis", role: "sales" } },
     actions,
   });
   show(
@@ -39,6 +39,23 @@ test("what somebody writes to an administrator is still there after the list was
   click(findButton("Cerrar"));
   act(() => sale.setState({ dialog: "today-transactions" }));
   expect(observation().value).toBe("Cobré dos veces");
+});
+
+test("without a network, what has to wait for it is refused before somebody begins", () => {
+  const paidOnline = { ...sold, paymentProvider: "mercadopago" };
+  const { sale, showNotification } = openList({ allSales: [paidOnline] }, { isOnline: false });
+  click(findButton("Eliminar"));
+  expect(showNotification).toHaveBeenLastCalledWith(
+    expect.stringMatching(/^Esta operación tiene pago externo/),
+    "error",
+  );
+  expect(document.body.textContent).not.toContain("Justificacion obligatoria");
+  click(findButton("Editar en carrito"));
+  expect(showNotification).toHaveBeenLastCalledWith(
+    expect.stringMatching(/^Editar ventas existentes requiere/),
+    "error",
+  );
+  expect(sale.getState().editingLayaway).toBeNull();
 });
 
 test("a cashier changes an order without the cart, unless a carrier has it", () => {
