@@ -135,6 +135,20 @@ test.each([
   expect(text?.includes("su cierre la mostrará como faltante")).toBe(!isTold);
 });
 
+test.each([
+  { who: "an administrator", role: "master" as const, proposed: "De la caja de Eva" },
+  { who: "a colleague", role: "sales" as const, proposed: "De la caja de Ana" },
+])("the money for what Eva sold comes '$proposed' unless $who says otherwise", ({ role, proposed }) => {
+  const selectedProfile = { id: "ana", storeId: "store", name: "Ana", role };
+  const shifts = ["eva", "ana"].map((profileId) => {
+    const profileName = profileId === "eva" ? "Eva" : "Ana";
+    return { id: `of-${profileId}`, storeId: "store", status: "open", profileId, profileName };
+  });
+  const sale = { id: "v", total: 200_000, paymentMethod: "Efectivo", shiftId: "of-eva" };
+  open({ id: "o", saleId: "v" }, [], [sale], { settings: { selectedProfile }, data: { shifts } });
+  expect(find("[data-quorvi-modal-body]").textContent).toContain(proposed);
+});
+
 test("an order that has yet to reach the cloud closes it", async () => {
   const { onClose } = open({ id: "o", localFirst: { pendingSync: true, status: "pending" } });
   await cancel();

@@ -6,7 +6,9 @@ import { formatMoney } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
+import { DrawerField } from "../../finance/drawer/DrawerField";
 import { getCustomersPayments } from "../../pos/commit/orderMoney";
+import { useGivingDrawer } from "../../pos/register/useGivingDrawer";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
@@ -20,6 +22,7 @@ import { type CancellationShell, listStoreSales } from "./cancellationShell";
 import { cancelOrder } from "./cancelOrder";
 import { findRefundingTurn, getCashOfClosedSale } from "./closedYearRefund";
 import { findCurrentEntry } from "./currentRecords";
+import { findDrawerOfDeal } from "./dealDrawer";
 
 interface CancelOrderDialogProps {
   entry: OrderListEntry;
@@ -38,12 +41,21 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
   const asksForCollection = mayBeCollected(current);
   // A store has tens of thousands of sales, and the reason is typed letter by letter.
   const sale = useMemo(() => findRelatedSale(entry, listStoreSales(shell)), [entry, shell]);
+  const drawer = useGivingDrawer(
+    useMemo(() => findDrawerOfDeal(shell, findCurrentEntry(shell, entry)), [shell, entry]),
+  );
   const paid = getMoneyToReturn(current, sale, shell);
   const mayHaveGuide = !hasGuide && toFields(getEnvios99Shipment(current)).requiresProviderCheck === true;
   const cancel = async () => {
     if (isCancelling) return;
     setIsCancelling(true);
-    const isOver = await cancelOrder(shell, { entry, reason, isGuideVoidedByHand, isCollected });
+    const isOver = await cancelOrder(shell, {
+      entry,
+      reason,
+      isGuideVoidedByHand,
+      isCollected,
+      giverId: drawer.giverId,
+    });
     setIsCancelling(false);
     if (isOver) onClose();
   };
@@ -120,6 +132,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
           <p>99Envíos pudo haber creado la guía de este pedido. Revisa el portal y, si existe, anúlala allí.</p>
         </div>
       )}
+      <DrawerField {...drawer.field} />
       <QuorviTextArea
         required
         autoFocus

@@ -12,6 +12,7 @@ import { usePosTotals } from "../state/usePosTotals";
 import { CartTools } from "./CartTools";
 import { CashReceived } from "./CashReceived";
 import { ChargeButton } from "./ChargeButton";
+import { SettlingDrawer } from "./SettlingDrawer";
 
 /**
  * What is due, how it is paid, and the button that charges it. The total and the button stay in sight, however much there
@@ -80,6 +81,7 @@ function Payment() {
       </div>
       <ShippingCostLine />
       <PaymentSummary />
+      <SettlingDrawer />
     </>
   );
 }

@@ -131,6 +131,7 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
   const createdAt = stored.createdAt || stored.date || now;
   const date = stored.date || createdAt;
   const { giverId } = findGivingDrawer(commit.shell, listSalePayments({ ...stored }));
+  const settlingTurnId = commit.sale.settlingTurnId ?? giverId;
   const { clientMutationId: _mark, ...sale } = buildOnlineSaleRecord(commit, {
     clientMutationId: id,
     orderNumber,
@@ -139,7 +140,7 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
   return {
     ...NO_ACCOUNT,
     ...sale,
-    ...noteCashChange({ ...stored }, { ...sale }, now, giverId),
+    ...noteCashChange({ ...stored }, { ...sale }, now, settlingTurnId),
     ...(buyerOrderNumber && { buyerOrderNumber }),
     date,
     operationalDate: stored.operationalDate || date,

@@ -3,7 +3,7 @@ import { cutText, firstText } from "../../core/rules/text";
 import { getQuoteCarrierName } from "../../sales/parcel/carrierNames";
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
-import { findOpenTurn } from "../register/cashTurns";
+import { findOpenTurn, NO_TURN } from "../register/cashTurns";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildPaymentFields, buildTransactionFields, type SaleAttempt } from "./transactionFields";
 
@@ -21,7 +21,7 @@ export function buildSaleRecord(commit: SaleInCommit, attempt: SaleAttempt): Sal
     // Written without a note too: a change of the sale can delete it.
     note,
     orderNote: note,
-    shiftId: findOpenTurn(commit.shell)?.id ?? "general",
+    shiftId: findOpenTurn(commit.shell)?.id ?? NO_TURN,
     pendingDiscountRequestId: "",
     electronicInvoice: { requested: false, provider: "", status: "offline_not_requested", feeCOP: 0 },
   };

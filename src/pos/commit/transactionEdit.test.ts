@@ -189,6 +189,19 @@ test("each change of a sale notes by how much its cash has changed, and when", a
   expect(await readCloud("sales", "v1")).toMatchObject({ paymentMethod: "Tarjeta", cashChanges: once?.cashChanges });
 });
 
+test.each([
+  { chosen: null, shiftId: "of-luis" },
+  { chosen: "of-ana", shiftId: "of-ana" },
+])("the owner corrects what Luis sold, and the money comes out of $shiftId", async ({ chosen, shiftId }) => {
+  const sold = { ...sale, paymentMethod: "Efectivo", shiftId: "of-luis" };
+  await cloud((store) => store.set("sales", "v1", sold));
+  const open = { storeId: "s1", status: "open" };
+  const shifts = ["luis", "ana"].map((profileId) => ({ ...open, id: `of-${profileId}`, profileId }));
+  const asked = { ...takeTwo, settlingTurnId: chosen };
+  await openTill(sold, asked, { shifts }, true, { cashierMode: true }).charge();
+  expect(await readCloud("sales", "v1")).toMatchObject({ cashChanges: [{ amount: -10_000, shiftId }] });
+});
+
 test("fewer of what is made to order puts nothing on the shelf that was never there", async () => {
   const made = { ...soap, madeToOrder: true, stock: 0 };
   const line = { ...soapLine, madeToOrder: true };

@@ -1,19 +1,26 @@
 import { useState } from "react";
+import { DrawerField } from "../../finance/drawer/DrawerField";
+import { listSalePayments } from "../../finance/drawer/payments";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { cancelSale } from "../commit/saleCancellation";
+import { findGivingDrawer } from "../register/givingDrawer";
+import { useGivingDrawer } from "../register/useGivingDrawer";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import type { TodayTransaction } from "./todayTransactions";
 
 /** Why a sale is voided is asked each time. What fails leaves the reason as it was written. */
 export function VoidSaleDialog({ sale, onClose }: { sale: TodayTransaction; onClose: () => void }) {
   const stores = usePosStores();
-  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const settings = usePosShell((shell) => shell.settings);
+  const shifts = usePosShell(({ data }) => data.shifts);
+  const drawer = useGivingDrawer(findGivingDrawer({ data: { shifts }, settings }, listSalePayments(sale)));
+  const { restaurantMode } = settings;
   const [justification, setJustification] = useState("");
   const [isVoiding, setIsVoiding] = useState(false);
   const voidSale = async () => {
     setIsVoiding(true);
-    const isVoided = await cancelSale(stores, sale, justification);
+    const isVoided = await cancelSale(stores, sale, justification, drawer.giverId);
     setIsVoiding(false);
     if (isVoided) onClose();
   };
@@ -35,6 +42,7 @@ export function VoidSaleDialog({ sale, onClose }: { sale: TodayTransaction; onCl
           ? "La anulación restaurará la disponibilidad cuando existan datos suficientes y quedará registrada en auditoría."
           : "Esta anulación restaurará stock cuando la venta tenga datos suficientes y quedará registrada en auditoría."}
       </p>
+      <DrawerField {...drawer.field} />
       <QuorviTextArea
         required
         autoFocus

@@ -35,6 +35,9 @@ export interface ShiftRecord {
   cardSales?: number;
 }
 
+/** What is sold without a turn names this one, and so does money that comes out of no open drawer. */
+export const NO_TURN = "general";
+
 /** What a turn's count adds to it, and all that its cashier ever changes. */
 export const CLOSING_FIELDS: readonly string[] = [
   "status",

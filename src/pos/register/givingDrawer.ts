@@ -4,7 +4,7 @@ import { mayApproveDiscounts } from "../sale/posDerived";
 import { findOpenTurn, type RegisterShell } from "./cashTurns";
 
 /** Whose drawer settles what is voided or changed. */
-interface GivingDrawer {
+export interface GivingDrawer {
   /** The turn that the record names; empty where whoever does it has no drawer open. */
   giverId: string;
   /** The open turns among which somebody has to choose; none where it is clear. */

@@ -155,6 +155,8 @@ export interface PosSaleState extends CartFields {
   pendingReceipt: ReceiptJob | null;
   /** Order just recorded with something to make, while a dialog asks for the details. */
   customOrderFollowUp: OrderRecord | null;
+  /** Turn whose drawer settles what a changed sale costs more or less, where somebody has chosen it; null before. */
+  settlingTurnId: string | null;
   /** Whether a sale is being recorded: nothing else may be sold meanwhile. */
   isProcessing: boolean;
   isCreditApplied: boolean;
@@ -279,6 +281,7 @@ export const clearedCart = {
   cartQuote: null,
   unquotedCart: null,
   methodBeforeCollection: "",
+  settlingTurnId: null,
   isProcessing: false,
   isCreditApplied: false,
   isDraftRestored: false,

@@ -20,22 +20,26 @@ export interface CashChange {
 }
 
 /**
- * The field that a changed sale needs, if somebody pays more in cash or gets some back: the money goes into the drawer of that
- * moment, or comes out of it. Where the price stays, only a wrong method was corrected, and no money moves.
+ * What somebody pays in cash because a sale is changed; below 0 where they get money back. Where the price stays, only a wrong
+ * method was corrected, and no money moves.
  */
+export const getMovedCash = (before: Fields, after: Fields): number =>
+  clampChange(getCashDifference(before, after), getPrice(after) - getPrice(before));
+
+/** The field that a changed sale needs then: the money goes into the drawer of that moment, or comes out of it. */
 export function noteCashChange(
   before: Fields,
   after: Fields,
   changedAt: string,
   shiftId = "",
 ): { cashChanges?: unknown[] } {
-  const amount = clampChange(getCashMoved(before, after), getPrice(after) - getPrice(before));
+  const amount = getMovedCash(before, after);
   const change = { amount, changedAt, ...(shiftId && { shiftId }) };
   return amount === 0 ? {} : { cashChanges: [...asArray(before.cashChanges), change] };
 }
 
 /** Where all is said to be cash that wasn't before, it was so from the beginning. */
-function getCashMoved(before: Fields, after: Fields): number {
+function getCashDifference(before: Fields, after: Fields): number {
   const [first, cash] = [getCash(before), getCash(after)];
   return cash - (cash > first && cash === getPrice(after) ? getPrice(before) : first);
 }
@@ -50,7 +54,7 @@ const clampChange = (change: number, limit: number) =>
 /** Whether what was noted since is no more than somebody has paid or got back. Older tills note all by which the cash differs. */
 export function isCashChangeTrue(before: Fields, after: Fields): boolean {
   const noted = withoutDust(sumChanges(after) - sumChanges(before));
-  const changes = [getCashMoved(before, after), getCash(after) - getCash(before)];
+  const changes = [getCashDifference(before, after), getCash(after) - getCash(before)];
   return changes.some((change) => noted === clampChange(noted, change));
 }
 
