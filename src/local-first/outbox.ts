@@ -24,10 +24,17 @@ export function createMutationMark(): string {
   return `${Date.now().toString(36)}-${drawRandomCharacters(8)}`;
 }
 
-/** When a change with such a mark was made. Zero for an id that tells nothing of it, such as that of a void. */
+/**
+ * When a change was made, by the mark in its id or the hour in that of a step of made-to-order work. Zero for an id that tells nothing of
+ * it, such as that of a void.
+ */
 export function getMutationTime(clientMutationId: string): number {
   const time = /(?:^|-)([0-9a-z]{8})-(?!canceled$)[0-9a-z]{8}$/.exec(clientMutationId)?.[1];
-  return time ? Number.parseInt(time, 36) : 0;
+  if (time) return Number.parseInt(time, 36);
+  const [, day, hour] = /-(\d{8})T(\d{9})Z$/.exec(clientMutationId) ?? [];
+  if (!day || !hour) return 0;
+  const date = day.replace(/(....)(..)(..)/, "$1-$2-$3");
+  return Date.parse(`${date}T${hour.replace(/(..)(..)(..)(...)/, "$1:$2:$3.$4")}Z`) || 0;
 }
 
 interface IdempotencyParts {

@@ -37,7 +37,8 @@ async function readCenterOperations(storeId: string): Promise<OutboxOperation[]>
   ]);
   const timed = synced.map((id) => ({ id, time: getMutationTime(id) })).sort((one, other) => other.time - one.time);
   // The few voids that were made without a network don't say when in their ids.
-  const newest = timed.filter(({ time }, place) => place < RECENTLY_SYNCED || time === 0).map(({ id }) => id);
+  const isVoid = (id: string) => id.startsWith("reversal-");
+  const newest = timed.filter(({ id }, place) => place < RECENTLY_SYNCED || isVoid(id)).map(({ id }) => id);
   const waiting = queue.map(({ clientMutationId }) => clientMutationId);
   const operations = await readOutboxOperations([...new Set([...waiting, ...newest, ...discarded])]);
   const recent = operations
