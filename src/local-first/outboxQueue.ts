@@ -2,7 +2,7 @@ import { getAccountDataOwner } from "../core/backend/accountDataOwner";
 import { readInTurns, readLocalDb } from "./localTransaction";
 import type { LocalTransaction } from "./localWork";
 import type { OutboxOperation, OutboxStatus } from "./outboxTypes";
-import { listPayloadRecords, listStockProducts } from "./payloadRecords";
+import { carriesFile, listPayloadRecords, listStockProducts } from "./payloadRecords";
 
 /**
  * A change that the cloud doesn't have, without the lines of its sale. What is said of it here never changes: however
@@ -20,6 +20,9 @@ export interface QueuedChange {
   recordIds: string[];
   /** The products whose stock it moves. */
   stockProductIds: string[];
+  carriesFile: boolean;
+  /** Sales of the product have to wait for it. */
+  isNewProduct: boolean;
   dependencies: string[];
 }
 
@@ -75,6 +78,8 @@ function describeChange(operation: OutboxOperation): QueuedChange {
     createdAt: getOperationTime(operation),
     recordIds: [entityId, ...listPayloadRecords(payload).map(({ id }) => id)],
     stockProductIds: listStockProducts(payload),
+    carriesFile: carriesFile(payload),
+    isNewProduct: payload.mode === "create",
   };
 }
 
@@ -95,6 +100,26 @@ export type OutboxLane = "business" | "chats";
 export const getOutboxLane = ({ entityType }: Pick<QueuedChange, "entityType">): OutboxLane =>
   entityType === "internal_chat" || entityType === "support_chat" ? "chats" : "business";
 
+/**
+ * Photos go up after everything else, and with them what needs theirs in the cloud: a later change of the same product, and the sales of
+ * a new one.
+ */
+function putFilesLast<Change extends QueuedChange>(queue: readonly Change[]): Change[] {
+  const lateIds = new Set<string>();
+  const newProductIds = new Set<string>();
+  const isLate = ({ clientMutationId, recordIds, ...change }: Change) => {
+    const needsLate =
+      [...recordIds, ...change.dependencies].some((id) => lateIds.has(id)) ||
+      change.stockProductIds.some((id) => newProductIds.has(id));
+    if (!change.carriesFile && !needsLate) return false;
+    for (const id of [clientMutationId, ...recordIds]) if (id) lateIds.add(id);
+    if (change.isNewProduct) for (const id of recordIds) newProductIds.add(id);
+    return true;
+  };
+  const late = new Set(queue.filter(isLate));
+  return [...queue.filter((change) => !late.has(change)), ...late];
+}
+
 /** What a pass can send: all that the cloud hasn't refused, or what this profile has made of it. */
 export async function listUnsentIds(
   storeId: string,
@@ -102,10 +127,10 @@ export async function listUnsentIds(
   profileId?: string,
 ): Promise<string[]> {
   const queue = await listQueuedChanges(storeId);
-  return queue
+  const unsent = queue
     .filter((change) => change.status !== "conflict" && getOutboxLane(change) === lane)
-    .filter((change) => profileId === undefined || change.profileId === profileId)
-    .map(({ clientMutationId }) => clientMutationId);
+    .filter((change) => profileId === undefined || change.profileId === profileId);
+  return putFilesLast(unsent).map(({ clientMutationId }) => clientMutationId);
 }
 
 export function readOutboxOperations(ids: readonly string[]): Promise<OutboxOperation[]> {

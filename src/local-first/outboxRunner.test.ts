@@ -119,6 +119,33 @@ test("changes that keep failing don't hold up the newer ones behind them", async
   expect(await pass({ maxOperations: 2 })).toMatchObject({ synced: 2 });
 });
 
+test("photos go up after everything else, and a sale that comes meanwhile doesn't wait for them", async () => {
+  const photograph = (id: string, mode: string) => {
+    const product = { id, image: "data:image/jpeg;base64,AAAA" };
+    const payload = { kind: "inventory-product-sync", mode, product };
+    return { entityType: "product", operationType: "update", entityId: id, payload } as const;
+  };
+  const sell = (productId: string) => ({ payload: { inventoryPlan: [{ productId }] } });
+  await enqueue("new tea", photograph("tea", "create"), minute(0));
+  await enqueue("coffee's photo", photograph("coffee", "edit"), minute(1));
+  await enqueue("tea sold", sell("tea"), minute(2));
+  await enqueue("coffee sold", sell("coffee"), minute(3));
+  let arrive = (_: object) => {};
+  const upload = new Promise<object>((resolve) => {
+    arrive = resolve;
+  });
+  send.mockImplementation(async ({ clientMutationId: id }) => (id === "new tea" ? upload : {}));
+  const running = pass();
+  await expect.poll(listSent).toEqual(["coffee sold", "new tea"]);
+  await enqueue("coffee sold again", sell("coffee"), minute(4));
+  expect(await running).toMatchObject({ synced: 1, failed: 0 });
+  expect((await read("new tea"))?.status).toBe("syncing");
+
+  arrive({});
+  expect(await pass()).toMatchObject({ synced: 4 });
+  expect(listSent().slice(2)).toEqual(["coffee sold again", "new tea", "coffee's photo", "tea sold"]);
+});
+
 test("a change whose handler never answers fails, and the next one is sent", async () => {
   await enqueue("hangs");
   await enqueue("sale-1", {}, minute(1));

@@ -2,6 +2,7 @@ import { isDeviceOnline } from "../core/native/deviceNetwork";
 import { drawRandomCharacters } from "../core/rules/codes";
 import { withTimeout } from "../core/runtime/timeLimits";
 import { putLocalDbRecord } from "./localDatabase";
+import { LOCAL_FIRST_UPDATED_EVENT } from "./outbox";
 import { listUnsentIds, type OutboxLane, readOutboxOperations } from "./outboxQueue";
 import {
   markOutboxOperationConflict,
@@ -10,6 +11,7 @@ import {
   markOutboxOperationsSyncing,
 } from "./outboxStatus";
 import type { OutboxOperation } from "./outboxTypes";
+import { carriesFile } from "./payloadRecords";
 import { isRecoverableInventoryOutboxOperation } from "./recoverableInventoryEdit";
 import { listStockRetries } from "./stockRetries";
 import type { OutboxHandlerTable } from "./sync/outboxHandlerTable";
@@ -45,6 +47,11 @@ interface OutboxPass {
   inventoryRetryMutationId?: string;
 }
 
+interface ListedPass extends OutboxPass {
+  /** All that waited when it began, in the order in which it goes. */
+  ids: readonly string[];
+}
+
 const runningPasses = new Map<string, Promise<OutboxSyncSummary>>();
 
 /** One pass at a time for each store and lane. Who asks during a pass gets its outcome; a change to be retried waits for its end. */
@@ -65,9 +72,10 @@ export async function runOutboxSyncExclusive(pass: OutboxPass): Promise<OutboxSy
 export async function runOutboxSync(pass: OutboxPass): Promise<OutboxSyncSummary> {
   const summary: OutboxSyncSummary = { synced: 0, failed: 0, conflicts: 0, skipped: 0 };
   if (!isDeviceOnline()) return { ...summary, reason: "offline" };
-  const { storeId, handlers, lane } = pass;
-  await sendTurn(await listTurn(pass), handlers, summary);
-  if (lane !== "chats") await sendTurn(await listStockRetries(storeId), handlers, summary);
+  const { storeId, lane, profileId } = pass;
+  const listed = { ...pass, ids: await listUnsentIds(storeId, lane, profileId) };
+  await sendTurn(await listTurn(listed), listed, summary);
+  if (lane !== "chats") await sendTurn(await listStockRetries(storeId), listed, summary);
   await writeSyncLog({ storeId, summary });
   return summary;
 }
@@ -80,17 +88,15 @@ const failures = new Map<string, number>();
 /** What this pass sends. Where more waits than it takes, those that keep failing let the others go first. */
 async function listTurn({
   storeId,
-  lane,
-  profileId,
+  ids,
   maxOperations,
   inventoryRetryMutationId,
-}: OutboxPass): Promise<OutboxOperation[]> {
+}: ListedPass): Promise<OutboxOperation[]> {
   if (inventoryRetryMutationId) {
     const [operation] = await readOutboxOperations([inventoryRetryMutationId]);
     const mayRetry = operation?.storeId === storeId && isRecoverableInventoryOutboxOperation(operation);
     return mayRetry ? [operation] : [];
   }
-  const ids = await listUnsentIds(storeId, lane, profileId);
   const countFailures = (id: string) => failures.get(id) ?? 0;
   const turn = new Set(
     ids
@@ -104,37 +110,38 @@ async function listTurn({
  * What was sold stays sold while it waits. So a pass takes all new records at once, and sends each without waiting for the
  * device in between. Any other change is taken when its turn comes: until then a payment can be undone.
  */
-async function sendTurn(
-  turn: readonly OutboxOperation[],
-  handlers: OutboxHandlerTable,
-  summary: OutboxSyncSummary,
-): Promise<void> {
+async function sendTurn(turn: readonly OutboxOperation[], pass: ListedPass, summary: OutboxSyncSummary): Promise<void> {
   const isNew = ({ operationType }: OutboxOperation) => operationType === "create";
   const takenAtOnce = await markOutboxOperationsSyncing(turn.filter(isNew));
   for (const operation of turn) {
     const taken = isNew(operation) ? takenAtOnce : await markOutboxOperationsSyncing([operation]);
-    summary[taken.has(operation.clientMutationId) ? await sendOperation(operation, handlers, turn) : "skipped"]++;
+    const outcome = taken.has(operation.clientMutationId) ? await sendOperation(operation, pass, turn) : "skipped";
+    if (outcome === "overtaken") return;
+    summary[outcome]++;
   }
 }
 
 /** A handler that never ends, as the cloud's own calls can without a network, would hold up all that comes after. */
 const HANDLER_LIMIT_MS = 90_000;
 
-type Outcome = "synced" | "failed" | "conflicts" | "skipped";
+type Outcome = "synced" | "failed" | "conflicts" | "skipped" | "overtaken";
 
 async function sendOperation(
   operation: OutboxOperation,
-  handlers: OutboxHandlerTable,
+  pass: ListedPass,
   turn: readonly OutboxOperation[],
 ): Promise<Outcome> {
   const { clientMutationId } = operation;
-  const handle = resolveOutboxHandler(handlers, operation);
+  const handle = resolveOutboxHandler(pass.handlers, operation);
   if (!handle) {
     await markOutboxOperationConflict(clientMutationId, "sync-handler-not-available", { requiresManualReview: true });
     return "skipped";
   }
+  const others = carriesFile(operation.payload) ? watchForOthers(pass, clientMutationId) : undefined;
   try {
-    const result = await withTimeout(handle(operation, turn), HANDLER_LIMIT_MS);
+    const answer = withTimeout(handle(operation, turn), HANDLER_LIMIT_MS);
+    const result = await (others ? Promise.race([answer, others.haveCome]) : answer);
+    if (result === "overtaken") return result;
     const summary = result.summary ?? null;
     if (result.conflict) {
       await markOutboxOperationConflict(clientMutationId, result.error, { providerResult: summary });
@@ -146,7 +153,29 @@ async function sendOperation(
     failures.set(clientMutationId, (failures.get(clientMutationId) ?? 0) + 1);
     await markOutboxOperationFailed(clientMutationId, error);
     return "failed";
+  } finally {
+    others?.stop();
   }
+}
+
+/**
+ * No sale waits behind a photo: as soon as something comes that goes before it, the pass ends. The photo goes on by itself, and the next
+ * pass asks what became of it.
+ */
+function watchForOthers({ storeId, lane, profileId, ids }: ListedPass, clientMutationId: string) {
+  const known = new Set(ids);
+  let stop = () => {};
+  const haveCome = new Promise<"overtaken">((resolve) => {
+    const look = async () => {
+      const unsent = await listUnsentIds(storeId, lane, profileId).catch(() => [clientMutationId]);
+      const place = unsent.indexOf(clientMutationId);
+      if (unsent.some((id, index) => index < place && !known.has(id))) resolve("overtaken");
+    };
+    void look();
+    window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, look);
+    stop = () => window.removeEventListener(LOCAL_FIRST_UPDATED_EVENT, look);
+  });
+  return { haveCome, stop };
 }
 
 /**

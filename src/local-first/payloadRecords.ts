@@ -1,4 +1,5 @@
 import { isRecord, toFields } from "../core/rules/cloudValues";
+import { hasInlineProductImage } from "../core/rules/inlineImages";
 import { asArray, toText } from "../core/rules/text";
 import type { OutboxEntityType } from "./outboxTypes";
 
@@ -37,6 +38,10 @@ export function shortenPayload(payload: Record<string, unknown>): Record<string,
   });
   return { ...Object.fromEntries([...facts, ...records]), isShortened: true };
 }
+
+/** Whether a change brings a photo or an invoice, which can take minutes on a weak signal. */
+export const carriesFile = ({ product, invoiceAsset }: Record<string, unknown>): boolean =>
+  invoiceAsset !== undefined || hasInlineProductImage(toFields(product));
 
 /** The products whose stock a change moves, as sales, voids and purchases do. */
 export function listStockProducts({ inventoryPlan, inventoryPatches }: Record<string, unknown>): string[] {
