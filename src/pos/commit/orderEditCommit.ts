@@ -1,5 +1,5 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { firstText } from "../../core/rules/text";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
@@ -14,9 +14,11 @@ import { getCashOnDeliveryEditBlockReason, getOpenOrderEditBlockReason } from ".
 import type { SaleItem } from "../../sales/records/saleItems";
 import type { OrderRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
+import { getDestination } from "../../shipping/quotes/quotedDestination";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getSoldQuote } from "../shipping/soldQuote";
+import { buildPosDraftCustomer } from "../storage/draftRecords";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
 import { type CloudChange, createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import {
@@ -172,5 +174,22 @@ export function buildOrderEdit(
   const begun = isBegun ? buildCustomOrderFromItems(goods) : null;
   const freeShippingAdjustment = describeFreeShipping({ sale, totals });
   const work = { ...(begun && { customOrder: begun }), ...changeOrderedWork(order, goods) };
-  return { ...changed, freeShippingAdjustment, ...work };
+  return { ...changed, ...changeRecipient(order, selectedCustomer), freeShippingAdjustment, ...work };
+}
+
+/** Other names for parts of an address. A new address leaves nothing of an older one beside it. */
+const OLDER_PLACE = ["barrio", "state", "cityCode", "localityCode"];
+
+/** Whoever corrected the buyer in the cart wants the parcel to go there. What else the order knows of them stays. */
+function changeRecipient({ customerSnapshot }: OrderRecord, selectedCustomer: Fields | null) {
+  const customer = buildPosDraftCustomer(selectedCustomer);
+  if (!customer) return {};
+  const known = toFields(customerSnapshot);
+  const isMoved = getDestination(known) !== getDestination(customer);
+  const outdated = [...(customer.address ? ["shippingAddress"] : []), ...(isMoved ? OLDER_PLACE : [])];
+  const kept = Object.fromEntries(Object.entries(known).filter(([field]) => !outdated.includes(field)));
+  return {
+    ...(customer.name && { customerName: customer.name }),
+    customerSnapshot: { ...kept, ...customer },
+  };
 }

@@ -665,6 +665,21 @@ test.each(["Efectivo", "Mixto"])(
   },
 );
 
+test("an order goes to its buyer's corrected address, and still knows their form", async () => {
+  const snapshot = { ...eva, address: "Calle 1", shippingAddress: "Calle 0", localityCode: "76001000", formId: "f" };
+  const known = { ...order, customerSnapshot: snapshot };
+  await cloud((store) => store.set("orders", "o1", known));
+  const moved = { ...eva, address: "Calle 2", city: "Pasto" };
+  await openTill(known, { selectedCustomer: moved }).charge();
+  const changed = await readCloud("orders", "o1");
+  expect(changed).toMatchObject({
+    customerSnapshot: { address: "Calle 2", city: "Pasto", formId: "f" },
+    shipping: { city: "Pasto" },
+  });
+  expect(changed?.customerSnapshot).not.toHaveProperty("shippingAddress");
+  expect(changed?.customerSnapshot).not.toHaveProperty("localityCode");
+});
+
 test("an order can't take more than there is", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { notices, charge } = openTill(order, { cart: [{ ...soapLine, quantity: 5 }] });
