@@ -11,7 +11,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type DiscountRequest, getRequestedSubtotal } from "../../pos/cart/discounts/discountRequest";
 import { keepStockNote } from "../../pos/sync/stockNotes";
 import { ORDER_LEFT_OPEN } from "../../sales/voiding/voidPlan";
-import type { ShowNotification } from "../../ui/feedback/notification";
+import { type ShowNotification, UNTIL_READ } from "../../ui/feedback/notification";
 import { hashCredential } from "../team/profileCredential";
 import type { ProfileNews } from "../team/teamActions";
 import {
@@ -119,7 +119,8 @@ export function createDecisions(services: DecisionServices) {
         isOrderLeft = effect?.isOrderLeft === true;
       }
       tellRequester(request.id, request.profileId, decision);
-      if (isOrderLeft) showNotification(`Autorizacion aprobada y venta anulada. ${ORDER_LEFT_OPEN}`, "warning");
+      const approved = `Autorizacion aprobada y venta anulada. ${ORDER_LEFT_OPEN}`;
+      if (isOrderLeft) showNotification(approved, "warning", UNTIL_READ);
       else showNotification(decision === "approved" ? "Autorizacion aprobada" : "Autorizacion rechazada");
     });
   };

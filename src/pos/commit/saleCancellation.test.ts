@@ -6,6 +6,7 @@ import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatab
 import { listOutboxOperations } from "../../local-first/outbox";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { UNTIL_READ } from "../../ui/feedback/notification";
 import { createPosSaleStore } from "../sale/posSaleState";
 import type { PosData, PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
@@ -135,6 +136,7 @@ test.each([true, false])(
     expect(till.showNotification).toHaveBeenLastCalledWith(
       expect.stringContaining("anúlalo también en Pedidos"),
       "warning",
+      UNTIL_READ,
     );
     expect(await inCloud("orders", order.id)).toMatchObject({ status: "shipped" });
   },

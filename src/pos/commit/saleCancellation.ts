@@ -4,6 +4,7 @@ import { listSalePayments } from "../../finance/drawer/payments";
 import { findOrderForSale, isOrderOfSale } from "../../sales/records/saleOrderLinks";
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { isLeftToPerson, ORDER_LEFT_OPEN } from "../../sales/voiding/voidPlan";
+import { UNTIL_READ } from "../../ui/feedback/notification";
 import { findGivingDrawer } from "../register/givingDrawer";
 import type { PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
@@ -85,7 +86,7 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
     });
     const voided = "Transacción anulada y stock restaurado";
     if (isVoided && isOrderLeft(cancellation)) {
-      showNotification(`${voided}. ${ORDER_LEFT_OPEN}`, "warning");
+      showNotification(`${voided}. ${ORDER_LEFT_OPEN}`, "warning", UNTIL_READ);
     } else if (isVoided) showNotification(voided);
     else showNotification(REVERSAL_REASON_MESSAGES.already_canceled, "error");
     return isVoided;
@@ -108,7 +109,7 @@ async function cancelOnDevice(cancellation: Cancellation): Promise<boolean> {
   try {
     await voidSaleOnDevice(cancellation);
     const voided = "Transaccion anulada localmente. Pendiente de sincronizar.";
-    if (isOrderLeft(cancellation)) showNotification(`${voided} ${ORDER_LEFT_OPEN}`, "warning");
+    if (isOrderLeft(cancellation)) showNotification(`${voided} ${ORDER_LEFT_OPEN}`, "warning", UNTIL_READ);
     else showNotification(voided);
     return true;
   } catch (error) {

@@ -66,8 +66,9 @@ export const isNoticeWaiting = (type: Notification["type"]) => type !== "error" 
 let shownNews: Notification | null = null;
 let waitingNews: Notification | null = null;
 
-/** Whether the notice offers an undo. News offer something too, but that can wait. */
-const canBeUndone = (notice: Notification | null) => notice?.action !== undefined && notice !== shownNews;
+/** Whether the notice offers an undo. News offer something too, but that can wait, and so can what comes back until it is read. */
+const canBeUndone = (notice: Notification | null) =>
+  notice?.action !== undefined && notice !== shownNews && !staysUntilRead(notice);
 
 /** Reports something that took a while. It doesn't replace a notice with an undo. */
 export const showLateAnswer: ShowNotification = (msg, type = "success", action) => {

@@ -1,7 +1,7 @@
 import { CircleAlert, CircleCheck, TriangleAlert } from "lucide-react";
 import { type TouchEvent, useEffect, useRef, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
-import type { Notification } from "./notification";
+import { type Notification, UNTIL_READ } from "./notification";
 import { OverlayPortal } from "./OverlayPortal";
 
 const SWIPE_PX = 35;
@@ -96,9 +96,11 @@ function Banner({ notification, onClose }: TopBannerProps & { notification: Noti
           >
             {action.label}
           </button>
-          <button type="button" onClick={onClose} className="-mr-2 min-h-11 shrink-0 px-2 text-muted text-small">
-            {translate("Cerrar", "Close")}
-          </button>
+          {action !== UNTIL_READ && (
+            <button type="button" onClick={onClose} className="-mr-2 min-h-11 shrink-0 px-2 text-muted text-small">
+              {translate("Cerrar", "Close")}
+            </button>
+          )}
         </div>
       )}
     </div>
