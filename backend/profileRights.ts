@@ -46,11 +46,11 @@ import { isShort, isShortNews } from "./storeNews";
  * | `inventory`                                | Whoever has `inventory_edit`. Stock also moves with a sale, whoever  |
  * |                                            | makes it. Everybody but sellers can add a purchase or an import,     |
  * |                                            | with its costs and lots, through a function.                         |
- * | `orders`, `finances`                       | Everybody adds records and corrects their own. Whoever looks after   |
- * |                                            | them corrects those of others. Taking money out needs `finances`,    |
- * |                                            | and administrators put it in. What an order has taken from the stock |
- * |                                            | changes through functions, and it is deleted with its author's       |
- * |                                            | profile.                                                             |
+ * | `orders`, `finances`                       | Everybody adds records and corrects their own, but not what they     |
+ * |                                            | have paid out of a drawer. Whoever looks after them corrects those   |
+ * |                                            | of others. Taking money out needs `finances`, and administrators put |
+ * |                                            | it in. What an order has taken from the stock changes through        |
+ * |                                            | functions, and it is deleted with its author's profile.              |
  * | `sales`                                    | Everybody adds sales, but only functions change them. While a sale's |
  * |                                            | order is open, everybody corrects their own for five days, and       |
  * |                                            | whoever looks after orders corrects all of them. Once they are       |
@@ -502,8 +502,13 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const isOfOrder = ORDER_LINKS.some((field) => before?.[field]);
     const keeper = isOfOrder ? either(accountant, orderKeeper) : accountant;
     const isDaysWork = kinds.every((kind) => DAYS_WORK.includes(kind));
-    if (!after) return isDaysWork ? ownWorkOr(keeper)(change) : [either(keeper, anyOf("profiles_manage"))];
-    return [...kinds.map((kind) => FINANCE_RIGHTS[kind]), ...(isDaysWork ? ownWorkOr(keeper)(change) : [])];
+    // Once its drawer is counted, nobody would notice that the money was never paid. Or a colleague would miss it.
+    const isOfDrawer = Boolean(before?.shiftId);
+    if (!after) {
+      return isDaysWork && !isOfDrawer ? ownWorkOr(keeper)(change) : [either(keeper, anyOf("profiles_manage"))];
+    }
+    const correctors = isOfDrawer ? [keeper] : ownWorkOr(keeper)(change);
+    return [...kinds.map((kind) => FINANCE_RIGHTS[kind]), ...(isDaysWork ? correctors : [])];
   },
   finance_debts: always(accountant),
   customers: (change) => {

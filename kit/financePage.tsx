@@ -163,6 +163,10 @@ function createShop(count: number): Omit<FinanceShell["data"], "areRecordsReady"
       .map((sale) => ({ ...sale, id: `p${sale.id}`, saleId: sale.id, paymentStatus: "paid" })),
     storeFinances: count ? [{ id: "retiro", storeId: "store", ...withdrawal }] : [],
     activeInventory: count ? products : [],
+    drawers: [
+      { shiftId: "de-ana", name: "Ana", isOwn: true, cash: 180_000 },
+      { shiftId: "de-luis", name: "Luis", isOwn: false },
+    ],
     summaries: { financeYear: null, salesMonth: null, ordersMonth: null },
   };
 }

@@ -3,6 +3,7 @@ import { roundTo, sum } from "../../src/core/rules/rounding";
 import { toText } from "../../src/core/rules/text";
 import { describeManualMovement } from "../../src/finance/wallets/manualMovement";
 import { cashWallet } from "../../src/finance/wallets/paymentWallets";
+import { addDrawerMovement } from "../../src/finance/yearClose/turnSales";
 import {
   type CashMovement,
   SHORTEST_MOVEMENT_REASON,
@@ -12,6 +13,7 @@ import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { CallableFunction, FunctionCall, FunctionGroup, SteppedFunction } from "../functionCall";
 import { readNumber, readText } from "../plainData";
+import { findOwnTurn } from "../restaurant/accounts/accountSales";
 import { getAccountDecimals } from "../restaurant/accounts/countAccount";
 import { openRestaurant, readBusinessDay, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listOpenOrders, type StoredRestaurantOrder } from "../restaurant/restaurantOrders";
@@ -49,6 +51,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
     const reason = readReason(request, "reason", SHORTEST_MOVEMENT_REASON);
     const movement = { movementType, amount, reason, ...describeMoment(staff) };
     keepShift(staff, { ...shift, movements: [...shift.movements, movement], revision: shift.revision + 1 });
+    noteInTurn(staff, movement);
     if (request.isBooked !== true) bookMovement(staff, movement);
     return describe(staff);
   }),
@@ -150,6 +153,22 @@ function bookMovement({ draft, account, place, profile }: StaffAtWork, movement:
     }),
   });
   tellDevices(account, place.storeId, ["finances"], { now, reason: "restaurant-drawer" });
+}
+
+/**
+ * The turn of whoever moves the money counts the same drawer. It notes the movement itself, since not all of them are booked, and so
+ * the finances' record names no turn.
+ */
+function noteInTurn(staff: StaffAtWork, { movementType, amount }: CashMovement): void {
+  const { draft, account, place } = staff;
+  const turnId = findOwnTurn(staff);
+  if (!turnId) return;
+  const closedYearSales = addDrawerMovement(
+    { ...account.get("shifts", turnId) },
+    movementType === "pay_out" ? -amount : amount,
+  );
+  account.update("shifts", turnId, { closedYearSales, updatedAt: draft.now });
+  tellDevices(account, place.storeId, ["shifts"], { now: draft.now, reason: "restaurant-drawer" });
 }
 
 /** Adds up what is still owed. All orders of an account show the same balance, which counts once. */

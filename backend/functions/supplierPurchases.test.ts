@@ -75,7 +75,7 @@ test.each([
   const counter = await openShop(permissions);
   await withStore(backend, owner.uid, (account) => {
     account.update("inventory", "tea", { stockLots: [] });
-    const expense = { storeId: "s1", type: "expense", amount: 1_000, profileId: payer };
+    const expense = { storeId: "s1", type: "expense", amount: 1_000, profileId: payer, shiftId: "turn" };
     account.set("finances", "e1", { ...expense, supplierPurchaseId: "p1" });
   });
   const answer = await call(counter, "supplierPurchaseCancel", { purchaseId: "p1" }).catch(({ code }) => code);

@@ -40,8 +40,12 @@ export const supplierPurchaseFunctions: FunctionGroup = {
     for (const [debtId] of debts) {
       account.update("supplier_payables", debtId, { status: "cancelled", updatedAt: call.now });
     }
-    // Not everybody who buys may delete an expense. The account's own rules know who may.
-    for (const [expenseId] of expenses) call.openAccount(ownerUid).delete("finances", expenseId);
+    for (const [expenseId, { shiftId }] of expenses) {
+      // The purchase stays and tells of it: so its author may do it also where a drawer has paid.
+      if (shiftId) account.update("finances", expenseId, { shiftId: "" });
+      // Not everybody who buys may delete an expense. The account's own rules know who may.
+      call.openAccount(ownerUid).delete("finances", expenseId);
+    }
     const cancellation = {
       // By these, the report of movements tells what has left, and who took it.
       items: purchase.items,

@@ -55,7 +55,7 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
     invoiceAsset: describeOriginal(scan, invoice.documentNumber, now),
   };
   const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });
-  bookPurchase(store, purchase, accountingAction);
+  bookPurchase(store, purchase, application);
   const givenCodes = keepConfirmedCodes(store, lines);
   const arrived = receiveGoods(store, purchase);
   const record = { ...purchase, items: arrived, invoiceNumber: invoice.documentNumber };
@@ -158,7 +158,7 @@ const roundCost = (cost: number) => Math.round(cost * 100) / 100;
 function bookPurchase(
   store: ScannerStore,
   purchase: SupplierPurchaseRecord,
-  action: InvoiceApplication["accountingAction"],
+  { accountingAction: action, shiftId }: InvoiceApplication,
 ): void {
   const { now, settings } = store;
   if (action === "payable") {
@@ -166,7 +166,7 @@ function bookPurchase(
     store.account.set("supplier_payables", payable.id, payable);
   } else if (action === "finance") {
     const restaurantMode = isRestaurantModeEnabled(settings);
-    const expense = buildPurchaseExpense(purchase, findPayer(store), { now, restaurantMode });
+    const expense = buildPurchaseExpense(purchase, findPayer(store), { now, restaurantMode, shiftId });
     store.account.set("finances", expense.id, expense);
   }
 }

@@ -131,6 +131,7 @@ const ADVANCE = {
   orderId: "order",
   amount: 9,
 };
+const PAID = { type: "expense", walletId: "cash", amount: 9 };
 const NEW_ACCOUNT = {
   type: "payment_wallet",
   financeScope: "payment_wallet",
@@ -505,8 +506,14 @@ export const accountRows: Row[] = [
   ["change own", "finances", "money", { before: ADVANCE, fields: { financeDirection: "outflow" } }],
   ["change", "finances", "orders money", { before: ADVANCE, fields: { amount: 8 } }],
   ["remove own", "finances", "store", { before: ADVANCE }],
-  ["add", "finances", "staff", { fields: { type: "expense", walletId: "cash", amount: 9 } }],
-  ["add", "finances", "money", { fields: { type: "expense", walletId: "cash", operationType: "inflow" } }],
+  ["add", "finances", "staff", { fields: PAID }],
+  ["change own", "finances", "staff", { before: PAID, fields: { amount: 8 } }],
+  ["remove own", "finances", "store", { before: PAID }],
+  // Once the drawer is counted, it doesn't get its money back.
+  ["add", "finances", "staff", { fields: { ...PAID, shiftId: "turn" } }],
+  ["change own", "finances", "money", { before: { ...PAID, shiftId: "turn" }, fields: { shiftId: "" } }],
+  ["remove own", "finances", "money profiles", { before: { ...PAID, shiftId: "turn" } }],
+  ["add", "finances", "money", { fields: { ...PAID, operationType: "inflow" } }],
   ["add", "finances", "money", { fields: { type: "expense", category: ADVANCE.category, orderId: "o" } }],
   ["add", "finances", "money deciders", { fields: { type: "profit", authorizationLogId: "a", amount: 9 } }],
   ["add", "finances", "money", { fields: { type: "profit", amount: 9 } }],

@@ -97,6 +97,7 @@ export function connectScanner(device: Client, ownerUid = device.uid) {
       accountingAction: "none",
       purchaseDate: "2026-05-02",
       dueDate: "",
+      shiftId: "",
       reconcileTargetType: "sale",
       reconcileTargetId: "",
     };

@@ -16,6 +16,8 @@ import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell 
 export interface GivenPayment {
   amount: number;
   notes?: string;
+  /** The turn whose drawer pays it. */
+  shiftId?: string;
 }
 
 interface RecordedPayment {
@@ -50,7 +52,7 @@ export async function payPayable(
       if (amount === 0) throw new Error("supplier-payment-invalid");
       const payment = mark(describePayment({ ...debt, storeId }, paymentId, { ...given, amount }, payer, now));
       const payable = mark({ ...payDebt(debt, amount, now), updatedAt: now });
-      const finance = mark(buildPaymentExpense(payment, { now, restaurantMode }));
+      const finance = mark(buildPaymentExpense(payment, { now, restaurantMode, shiftId: given.shiftId }));
       kept = await keepOnDevice(transaction, storeId, [
         { collection: "supplier_payments", record: payment },
         { collection: "supplier_payables", record: payable },

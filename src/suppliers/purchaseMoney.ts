@@ -12,6 +12,8 @@ export type SupplierPayer = Pick<SupplierPaymentRecord, "profileId" | "profileNa
 interface ExpenseContext {
   now: string;
   restaurantMode: boolean;
+  /** The turn whose drawer the money leaves. */
+  shiftId?: string;
 }
 
 /**
@@ -59,13 +61,15 @@ export function buildPaymentExpense(payment: SupplierPaymentRecord, context: Exp
 function buildExpense(
   description: string,
   { profileId, profileNameSnapshot }: SupplierPayer,
-  { now, restaurantMode }: ExpenseContext,
+  { now, restaurantMode, shiftId }: ExpenseContext,
 ) {
   return {
     id: generateShortId(),
     type: "expense",
     balanceType: getPurchaseBalance(restaurantMode),
     walletId: cashWallet.id,
+    // What a restaurant pays leaves its drawer by a movement of its own, and mustn't leave it twice.
+    ...(shiftId && !restaurantMode && { shiftId }),
     description,
     note: description,
     profileId,

@@ -33,6 +33,9 @@ interface RecordedPurchase extends PurchaseRecords {
   inventoryPatches: InventoryProduct[];
 }
 
+/** A purchase, and the turn whose drawer pays it. */
+export type PaidPurchase = SupplierPurchaseInput & { shiftId?: string };
+
 const FILE_FOLLOWS = "La factura se adjunta cuando haya conexion y sincronizacion cloud activa.";
 
 /**
@@ -41,7 +44,7 @@ const FILE_FOLLOWS = "La factura se adjunta cuando haya conexion y sincronizacio
  */
 export async function recordPurchase(
   shell: SupplierShell,
-  given: SupplierPurchaseInput,
+  { shiftId, ...given }: PaidPurchase,
   file: File | null = null,
 ): Promise<RecordedPurchase> {
   const { storeId, author, show, sendRestored, now } = beginSupplierChange(shell);
@@ -58,7 +61,7 @@ export async function recordPurchase(
   const invoiceAsset = file && (await storeSupplierInvoiceFileLocally({ file, storeId, purchaseId: id, createdAt }));
   const clientMutationId = createClientMutationId("supplier-purchase");
   const change = { storeId, entityType: "supplier_purchase", entityId: id, ...author, clientMutationId } as const;
-  const records = buildRecords({ ...entry, invoiceAsset }, situation, now, clientMutationId);
+  const records = buildRecords({ ...entry, invoiceAsset }, { ...situation, now, shiftId }, clientMutationId);
   const kept = await keepPurchase(change, records, inventory).catch(async (error: unknown) => {
     if (invoiceAsset?.localKey) await deleteDeviceInvoice(invoiceAsset.localKey).catch(() => {});
     throw error;
@@ -99,16 +102,15 @@ async function keepPurchase(
 
 function buildRecords(
   entry: SupplierPurchaseRecord,
-  { payer, restaurantMode }: Pick<SupplierSituation, "payer" | "restaurantMode">,
-  now: string,
+  { payer, ...context }: Pick<SupplierSituation, "payer" | "restaurantMode"> & { now: string; shiftId?: string },
   clientMutationId: string,
 ): PurchaseRecords {
   const mark = <Row extends object>(record: Row) => markWaiting(record, "create", clientMutationId);
   const isCredit = entry.paymentStatus === "credit";
   return {
     purchase: mark(entry),
-    payable: isCredit ? mark(openPayable(entry, now)) : null,
-    finance: isCredit ? null : mark(buildPurchaseExpense(entry, payer, { now, restaurantMode })),
+    payable: isCredit ? mark(openPayable(entry, context.now)) : null,
+    finance: isCredit ? null : mark(buildPurchaseExpense(entry, payer, context)),
   };
 }
 

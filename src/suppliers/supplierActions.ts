@@ -11,7 +11,7 @@ import { keepLooseInvoice } from "./invoiceFiles/looseInvoice";
 import { joinLinkedGoods } from "./linkedGoods";
 import { type GivenPayment, payPayable } from "./payPayable";
 import type { SupplierPurchaseInput, SupplierPurchaseRecord } from "./purchases";
-import { recordPurchase } from "./recordPurchase";
+import { type PaidPurchase, recordPurchase } from "./recordPurchase";
 import { normalizeSupplier, type SupplierInput, type SupplierRecord } from "./supplierRecord";
 import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell } from "./supplierShell";
 
@@ -54,7 +54,7 @@ export function createSupplierActions(shell: SupplierShell) {
   return {
     saveSupplier,
     paySupplierPayable: (payableId: string, payment: GivenPayment) => payPayable(shell, payableId, payment),
-    createSupplierPurchase: (purchase: SupplierPurchaseInput, invoiceFile: File | null = null) =>
+    createSupplierPurchase: (purchase: PaidPurchase, invoiceFile: File | null = null) =>
       recordPurchase(shell, purchase, invoiceFile),
     cancelSupplierPurchase: (purchase: SupplierPurchaseRecord) => cancelPurchase(shell, purchase),
     createStandaloneSupplierInvoice: (invoice: SupplierPurchaseInput, file: File | null) =>

@@ -5,7 +5,8 @@ import { getTurnCash } from "../../../src/finance/drawer/turnCash";
 import { asInCloud } from "../../asInCloud";
 import { Database } from "../../database";
 import type { PlainRecord } from "../../firestore/values";
-import { restaurantAccountFunctions as functions } from "../../functions/restaurantAccounts";
+import { restaurantAccountFunctions } from "../../functions/restaurantAccounts";
+import { restaurantShiftFunctions } from "../../functions/restaurantShifts";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
 import { callFrom } from "../../testing/callFrom";
 import { findRestaurant } from "../openRestaurant";
@@ -19,6 +20,7 @@ afterAll(() => {
   vi.useRealTimers();
 });
 
+const functions = { ...restaurantAccountFunctions, ...restaurantShiftFunctions };
 const place = { ownerUid: "ana", storeId: "s1" };
 const cashiers = ["karol", "stiven"];
 const BASE = 100_000;
@@ -33,8 +35,8 @@ interface Payment {
 }
 
 /**
- * Plays a night on which two cashiers open and close their own turns, take money, give it back for each other, and undo
- * payments that never took place. Returns the drawers that hold something else than their turn expects, and the story.
+ * Plays a night on which two cashiers open and close their own turns, take money, give it back for each other, undo payments
+ * that never took place, and pay or fetch something for the bar. Returns the drawers that hold something else than their turn expects, and the story.
  */
 async function playNight(seed: number): Promise<string[]> {
   const database = await Database.open();
@@ -112,24 +114,35 @@ async function playNight(seed: number): Promise<string[]> {
       Object.assign(payment, { left: left - amount, cash: cash - returned });
       add(reversalType === "refund" ? ownTurn : turnId, -returned);
     },
+    async move(profileId: string) {
+      const movementType = choice.of(["pay_out", "pay_out", "pay_in"]);
+      const amount = 1_000 * (1 + choice.number(20));
+      const movement = { movementType, amount, isBooked: choice.of([true, false]), reason: "Hielo y cambio" };
+      await ask("restaurantShiftRecordCashMovement", { profileId, actionId: `${story.length}`, ...movement });
+      add(openTurns.get(profileId) ?? "", movementType === "pay_in" ? amount : -amount);
+    },
   };
 
   await inAccount((account) => {
     account.set("stores", "s1", { businessType: "restaurant", cashierMode: true, restaurant: { enabled: true } });
     account.set("inventory", "ron", { storeId: "s1", name: "Ron", price: PRICE, stock: 1_000 });
     for (const id of cashiers) {
-      const permissions = ["restaurant_accounts_manage"];
+      const permissions = ["restaurant_accounts_manage", "restaurant_shifts_manage"];
       account.set("profiles", id, { storeId: "s1", name: id, role: "cashier", permissions });
     }
   });
+  await ask("restaurantShiftOpen", { profileId: "karol", actionId: "open", openingCash: 2 * BASE });
   const differences: string[] = [];
   while (story.length < 40 && differences.length === 0) {
     vi.setSystemTime(Date.now() + 5 * 60_000);
-    const [cashier, deed] = [choice.of(cashiers), choice.of(["turn", "pay", "pay", "giveBack", "giveBack"] as const)];
+    const [cashier, deed] = [
+      choice.of(cashiers),
+      choice.of(["turn", "pay", "pay", "giveBack", "giveBack", "move"] as const),
+    ];
     story.push(`${cashier}: ${deed}`);
     await deeds[deed](cashier);
-    const [sales, shifts] = await inAccount((account) =>
-      ["sales", "shifts"].map((name) =>
+    const [sales, shifts, finances] = await inAccount((account) =>
+      ["sales", "shifts", "finances"].map((name) =>
         account.find(name, { storeId: "s1" }).map(([id, row]): StoreRow => ({ ...row, id })),
       ),
     );
@@ -138,7 +151,7 @@ async function playNight(seed: number): Promise<string[]> {
       allSales: sales ?? [],
       orders: [],
       layaways: [],
-      storeFinances: [],
+      storeFinances: finances ?? [],
       shifts: shifts ?? [],
     };
     for (const [id, cash] of drawers) {

@@ -9,11 +9,12 @@ const FinanceDebtManager = lazyWindow(loadDebtManager);
 
 /** Shows the debts in place of the page of finances. */
 export function DebtsPlace({ panel: { shell, figures, show } }: { panel: FinancePanel }) {
-  const { settings, actions, data } = shell;
+  const { settings, actions } = shell;
+  const { storeFinances, drawers } = shell.data;
   return (
     <Suspense fallback={<ScreenLoading label="Cargando deudas..." />}>
       <FinanceDebtManager
-        shell={{ ...settings, ...actions, ...figures, storeFinances: data.storeFinances }}
+        shell={{ ...settings, ...actions, ...figures, storeFinances, drawers }}
         onClose={() => show({ debts: false })}
       />
     </Suspense>

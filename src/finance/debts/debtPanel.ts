@@ -13,6 +13,7 @@ import type {
 /** What the page of finances hands to the debts. */
 export interface DebtShell
   extends Pick<FinanceShell["actions"], "showNotification" | "setConfirmDialog" | "onKeepDebtMoney">,
+    Pick<FinanceShell["data"], "drawers">,
     // The limits for a payment that is taken out of the profit or the capital.
     Pick<FinanceFigures, "known" | "availableProfit" | "availableCapital"> {
   activeStoreId: string;

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
-import { findLikelyDrawer, type ReachableDrawer } from "./openDrawers";
+import { findDrawerFor, type ReachableDrawer } from "./openDrawers";
 
 const TEXTS = {
   leaves: { of: "De la caja de", none: "No sale de una caja abierta", title: "¿De qué caja sale?" },
@@ -40,10 +40,7 @@ export function useDrawerChoice(
 ): DrawerChoice {
   const [chosen, choose] = useState<string>();
   if (!isCash) return { money, drawers: [], shiftId: "", choose };
-  const wanted = chosen ?? proposed ?? findLikelyDrawer(drawers, amount);
-  // Its turn may end while the window is open.
-  const isOpen = drawers.some(({ shiftId }) => shiftId === wanted);
-  return { money, drawers, shiftId: isOpen ? wanted : "", choose };
+  return { money, drawers, shiftId: findDrawerFor(drawers, { amount, chosen, proposed }), choose };
 }
 
 /** One line, and only while a drawer is open. */

@@ -27,9 +27,21 @@ export function listReachableDrawers(
   return drawers.sort((one, other) => Number(other.isOwn) - Number(one.isOwn) || one.name.localeCompare(other.name));
 }
 
+interface DrawerWish {
+  amount: number;
+  /** The turn that somebody has chosen, or an empty text for none. */
+  chosen?: string;
+  /** The one that is proposed instead of one's own. */
+  proposed?: string;
+}
+
 /**
- * The drawer that money leaves or comes into unless somebody says otherwise: one's own, if it holds as much. Larger amounts
- * lie elsewhere, and whoever answers for the drawer would seem to lack them. Empty without one.
+ * The turn whose drawer the money leaves or comes into; empty for none. Unless somebody says otherwise, it is one's own if it holds
+ * as much. Larger amounts lie elsewhere, and whoever answers for the drawer would seem to lack them.
  */
-export const findLikelyDrawer = (drawers: readonly ReachableDrawer[], amount: number): string =>
-  drawers.find(({ isOwn, cash = amount }) => isOwn && cash >= amount)?.shiftId ?? "";
+export function findDrawerFor(drawers: readonly ReachableDrawer[], { amount, chosen, proposed }: DrawerWish): string {
+  const own = drawers.find(({ isOwn, cash = amount }) => isOwn && cash >= amount)?.shiftId;
+  const wanted = chosen ?? proposed ?? own;
+  // Its turn may end while a window is open.
+  return drawers.some(({ shiftId }) => shiftId === wanted) ? (wanted ?? "") : "";
+}

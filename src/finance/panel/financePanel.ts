@@ -5,6 +5,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
+import type { ReachableDrawer } from "../drawer/openDrawers";
 import type { FinanceChanges, FinanceRecord, FinanceSale } from "../records/financeRecord";
 import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
@@ -21,6 +22,8 @@ export interface FinanceShell {
     storeOrders: readonly FinanceSale[];
     storeFinances: readonly FinanceRecord[];
     activeInventory: readonly InventoryProduct[];
+    /** Those out of which money can be paid now. */
+    drawers: readonly ReachableDrawer[];
     /** True once all of the store's records on this device are in memory. Until then the page shows saved totals. */
     areRecordsReady: boolean;
     /** True when the device hasn't read the whole store yet, and can't now. */

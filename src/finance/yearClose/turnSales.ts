@@ -10,11 +10,11 @@ import { listSalePayments, listShopPayments, type Payment } from "../drawer/paym
 import type { FinanceRecord } from "../records/financeRecord";
 
 /**
- * What an open turn had sold, and paid for the shop, when the books were closed. The records are deleted, but the cash is still in
- * the drawer, or gone.
+ * What a turn notes itself, since no record says it: what it had sold, and paid for the shop, when the books were closed and the
+ * records deleted. In a restaurant also what was put into its drawer or taken out of it.
  */
 export interface ClosedTurnSales extends TurnIncome {
-  /** When the books were closed. The cloud had these sales by then. */
+  /** When the books were closed, if they were. The cloud had these sales by then. */
   closedAt: string;
 }
 
@@ -36,8 +36,9 @@ const listTurnPayments = <Row extends Fields>(rows: readonly Row[], list: (row: 
     .map((row) => ({ updatedAt: row.updatedAt || row.createdAt || row.date, payments: list(row) }));
 
 export function readClosedTurnSales({ closedYearSales }: Fields): ClosedTurnSales | undefined {
-  const { closedAt, ...noted } = toFields(closedYearSales);
-  return closedAt ? { ...mapParts((name) => toNumber(noted[name])), closedAt: toText(closedAt) } : undefined;
+  if (!closedYearSales) return undefined;
+  const noted = toFields(closedYearSales);
+  return { ...mapParts((name) => toNumber(noted[name])), closedAt: toText(noted.closedAt) };
 }
 
 /** Whether the cloud had this version of the sale when the books were closed. Every change updates the time. */
@@ -58,6 +59,13 @@ export const isDeletedTurnMoney = ({ closedAt }: Pick<ClosedTurnSales, "closedAt
 export function addClosedRefund(turn: Fields, cash: number, closedAt: string): ClosedTurnSales {
   const known = readClosedTurnSales(turn) ?? { ...NOTHING, closedAt };
   return { ...known, refunds: withoutDust(known.refunds + cash) };
+}
+
+/** Adds cash that a restaurant's drawer got or gave in this turn, by a movement of its own. Below 0, it was taken out. */
+export function addDrawerMovement(turn: Fields, cash: number): ClosedTurnSales {
+  const known = readClosedTurnSales(turn) ?? { ...NOTHING, closedAt: "" };
+  const part = cash < 0 ? "paidOut" : "paidIn";
+  return { ...known, [part]: withoutDust(known[part] + Math.abs(cash)) };
 }
 
 /** Adds to what an earlier closing has left of the turn. Undefined where the sales don't concern it. */

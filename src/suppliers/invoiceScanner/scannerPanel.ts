@@ -1,5 +1,6 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { ReachableDrawer } from "../../finance/drawer/openDrawers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
 import type { SupplierPurchaseRecord } from "../purchases";
@@ -18,6 +19,7 @@ export interface InvoiceScannerPanelProps {
   /** Creates a supplier and returns its id. Returns an empty text when that failed, after telling the person why. */
   createSupplier: (name: string) => Promise<string>;
   purchases: readonly SupplierPurchaseRecord[];
+  drawers: readonly ReachableDrawer[];
   /** The fingerprints and references of the invoices that the store has already recorded. */
   existingFingerprints: readonly string[];
   isOnline: boolean;

@@ -32,6 +32,8 @@ export interface InvoiceApplication {
   accounting: "paid" | "credit" | "none";
   /** The day on which the debt is due. */
   dueDate: string;
+  /** The turn whose drawer pays the invoice, if somebody has chosen it. */
+  shiftId?: string;
   reconcileTargetType: "sale" | "order";
   reconcileTargetId: string;
 }

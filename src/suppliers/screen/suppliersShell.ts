@@ -1,5 +1,6 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { ReachableDrawer } from "../../finance/drawer/openDrawers";
 import type { FinanceRecord } from "../../finance/records/financeRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ListCompleteness } from "../../ui/EmptyList";
@@ -17,6 +18,8 @@ export interface SuppliersShell {
     payables: readonly SupplierPayableRecord[];
     payments: readonly SupplierPaymentRecord[];
     inventory: readonly InventoryProduct[];
+    /** Those out of which suppliers can be paid now. */
+    drawers: readonly ReachableDrawer[];
     /** How many of the lists' records are here: until all are, none of them says that there is nothing. */
     suppliersOnDevice: ListCompleteness;
     debtsOnDevice: ListCompleteness;
@@ -40,8 +43,12 @@ export interface SuppliersShell {
      * with a stable code when that fails.
      */
     onSaveSupplier: (supplier: Partial<SupplierRecord>, shown?: SupplierRecord) => Promise<SupplierRecord>;
-    onCreatePurchase: (purchase: Partial<SupplierPurchaseRecord>, invoiceFile: File | null) => Promise<unknown>;
-    onPayPayable: (payableId: string, payment: { amount: number; notes: string }) => Promise<unknown>;
+    onCreatePurchase: (
+      /** With the turn whose drawer pays it. */
+      purchase: Partial<SupplierPurchaseRecord> & { shiftId?: string },
+      invoiceFile: File | null,
+    ) => Promise<unknown>;
+    onPayPayable: (payableId: string, payment: { amount: number; notes: string; shiftId?: string }) => Promise<unknown>;
     /** Takes a purchase back in the cloud, with its goods and its expense or debt. */
     onCancelPurchase: (purchase: SupplierPurchaseRecord) => Promise<void>;
     /** Returns the expense of a purchase that was paid at once, if the device has it. */

@@ -47,6 +47,7 @@ export function createTestSuppliers({
       payables: [],
       payments: [],
       inventory: [],
+      drawers: [],
       suppliersOnDevice: "whole",
       debtsOnDevice: "whole",
       purchasesOnDevice: "whole",

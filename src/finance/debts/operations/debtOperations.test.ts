@@ -69,7 +69,8 @@ test.each<Receipt>([
   },
 ])("a receipt ($source, $what) brings the finances what it contains", async ({ moved, kind, what: _, ...form }) => {
   const { panel, finances } = openPayment(lent, {}, kind);
-  expect(await confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, ...form })).toBe(true);
+  expect(await confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, ...form, shiftId: "turn" })).toBe(true);
+  expect([...finances.values()].every(({ shiftId }) => shiftId === "turn")).toBe(true);
   const parts = [...finances.values()].map(({ note, amount }) => [
     String(note)
       .split(/ - |: /)

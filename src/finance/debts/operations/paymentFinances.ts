@@ -23,7 +23,7 @@ interface Share {
 export function buildPaymentFinances(
   record: FinanceDebtRecord,
   payment: DebtPayment,
-  split: Pick<DebtPaymentForm, "splitCapital" | "splitProfit">,
+  { shiftId, ...split }: Pick<DebtPaymentForm, "splitCapital" | "splitProfit" | "shiftId">,
   { activeStoreId, selectedProfile }: Pick<DebtShell, "activeStoreId" | "selectedProfile">,
 ): FinanceRecord[] {
   const isCharge = record.direction === "charge";
@@ -37,6 +37,7 @@ export function buildPaymentFinances(
       withdrawalType: balance,
       balanceType: balance,
       walletId: cashWallet.id,
+      ...(shiftId && { shiftId }),
       amount,
       ...(isCharge && { financeDirection: "income", transactionType: "income" }),
       note: [isCharge ? `Ingreso cobro: ${record.name}` : `Pago deuda: ${record.name}`, part]
@@ -67,7 +68,11 @@ export function correctPaymentFinances(
   const sum = (balance: BalanceAccount) =>
     sumAmounts(finances, (finance) => (getFinanceBalanceType(finance) === balance ? toAmount(finance.amount) : 0));
   const splitProfit = roundMoney((paid * sum("profit")) / (sum("profit") + sum("capital") || 1));
-  const split = { splitProfit: String(splitProfit), splitCapital: String(subtractAmount(paid, splitProfit)) };
+  const split = {
+    splitProfit: String(splitProfit),
+    splitCapital: String(subtractAmount(paid, splitProfit)),
+    shiftId: toText(first.shiftId),
+  };
   const { storeId: activeStoreId } = record;
   const wanted = buildPaymentFinances(record, payment, split, { activeStoreId, selectedProfile: null });
   if (!wanted.length) return [];

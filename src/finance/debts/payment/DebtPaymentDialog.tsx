@@ -8,6 +8,7 @@ import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedCont
 import { useClickGuard } from "../../../ui/controls/useClickGuard";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { DrawerField, useDrawerChoice } from "../../drawer/DrawerField";
 import type { DebtPanel } from "../debtPanel";
 import { confirmDebtPayment } from "../operations/confirmDebtPayment";
 import { getPaymentFigures } from "../operations/paymentFigures";
@@ -36,10 +37,15 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
   const [form, setForm] = useState(() => fillPaymentForm(record, payment));
   const change = (fields: Partial<DebtPaymentForm>) => setForm((current) => ({ ...current, ...fields }));
   const figures = getPaymentFigures(record, payment, form.amount);
-  const { pending, handleClick: confirm } = useClickGuard((applyToFinance: boolean) =>
-    confirmDebtPayment(panel, form, applyToFinance),
-  );
   const isCharge = record.direction === "charge";
+  const drawer = useDrawerChoice(panel.shell.drawers, {
+    money: isCharge ? "arrives" : "leaves",
+    amount: figures.amount,
+    isCash: record.affectsFinance,
+  });
+  const { pending, handleClick: confirm } = useClickGuard((applyToFinance: boolean) =>
+    confirmDebtPayment(panel, { ...form, shiftId: drawer.shiftId }, applyToFinance),
+  );
   const isForCapital = payment.kind === "capital";
   return (
     <QuorviModal
@@ -80,6 +86,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
           </div>
           <div className="flex flex-col gap-4">
             <FinanceDestination record={record} installment={payment.installment} form={form} change={change} />
+            <DrawerField {...drawer} />
             {record.installmentsEnabled && figures.excess > 0 && (
               <ExcessChoice record={record} payment={payment} figures={figures} form={form} change={change} />
             )}

@@ -78,6 +78,8 @@ export interface DebtPaymentForm {
   splitProfit: string;
   overpayTarget: DebtPayment["overpayTarget"];
   overpayReduction: Exclude<OverpayMode, "chain">;
+  /** The turn whose drawer the cash leaves, or comes into. */
+  shiftId?: string;
 }
 
 export const emptyDebtPaymentDialog: DebtPaymentForm = {

@@ -2,9 +2,11 @@ import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+import { DrawerField } from "../../drawer/DrawerField";
 import type { FinancePanel } from "../financePanel";
 import { withdrawCashOnDeliveryBalance } from "../operations/cashOnDelivery";
 import { BalanceBox } from "./BalanceBox";
+import { useWalletDrawer } from "./useWalletDrawer";
 import { WalletField } from "./WalletField";
 import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
@@ -14,6 +16,7 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
   const [note, setNote] = useState("");
   const [chosenWalletId, setChosenWalletId] = useState("");
   const arrivalWalletId = chosenWalletId || (defaultPaymentWallet?.id ?? "");
+  const drawer = useWalletDrawer(panel, { money: "arrives", walletId: arrivalWalletId, amount });
   return (
     <SavingFormDialog
       tellsFaults
@@ -21,7 +24,7 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
       backLayerId="finance:cash-on-delivery-withdraw"
       backLayerPriority={950}
       submitLabel="Registrar retiro"
-      save={() => withdrawCashOnDeliveryBalance(panel, { amount, note, arrivalWalletId })}
+      save={() => withdrawCashOnDeliveryBalance(panel, { amount, note, arrivalWalletId, shiftId: drawer.shiftId })}
       onClose={() => panel.show({ cashOnDeliveryForm: null })}
     >
       <BalanceBox label="Saldo disponible" amount={cashOnDeliveryWallet.balance} />
@@ -38,6 +41,7 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
         value={arrivalWalletId}
         onChange={setChosenWalletId}
       />
+      <DrawerField {...drawer} />
       <QuorviTextField
         label="Nota"
         placeholder="Opcional"

@@ -2,9 +2,11 @@ import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+import { DrawerField } from "../../drawer/DrawerField";
 import type { FinancePanel } from "../financePanel";
 import { withdrawDeliveryBalance } from "../operations/deliveryWithdrawal";
 import { BalanceBox } from "./BalanceBox";
+import { useWalletDrawer } from "./useWalletDrawer";
 import { WalletField } from "./WalletField";
 import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
@@ -13,6 +15,7 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
   const [typed, setTyped] = useState({ amount: "", note: "", sourceWalletId: "" });
   const change = (fields: Partial<typeof typed>) => setTyped((current) => ({ ...current, ...fields }));
   const form = { ...typed, sourceWalletId: typed.sourceWalletId || (defaultPaymentWallet?.id ?? "") };
+  const drawer = useWalletDrawer(panel, { money: "leaves", walletId: form.sourceWalletId, amount: form.amount });
   return (
     <SavingFormDialog
       tellsFaults
@@ -20,7 +23,7 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
       backLayerId="finance:delivery-wallet-withdraw"
       backLayerPriority={950}
       submitLabel="Registrar retiro"
-      save={() => withdrawDeliveryBalance(panel, form)}
+      save={() => withdrawDeliveryBalance(panel, { ...form, shiftId: drawer.shiftId })}
       onClose={() => panel.show({ deliveryForm: null })}
     >
       <BalanceBox label="Saldo disponible" amount={deliveryWallet.balance} />
@@ -37,6 +40,7 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
         value={form.sourceWalletId}
         onChange={(sourceWalletId) => change({ sourceWalletId })}
       />
+      <DrawerField {...drawer} />
       <QuorviTextField
         label="Nota"
         placeholder="Opcional"

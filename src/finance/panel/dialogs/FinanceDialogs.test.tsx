@@ -79,6 +79,27 @@ test("more than there is can't be taken, which the field says too", async () => 
   expect(actions.showNotification.mock.calls).toEqual([["No tienes suficiente ganancia disponible", "error"]]);
 });
 
+test.each([
+  { windows: { withdrawalForm: "profit" }, line: "De la caja de Ana" },
+  { windows: { deliveryForm: "withdrawal" }, line: "De la caja de Ana" },
+  { windows: { cashOnDeliveryForm: "withdrawal" }, line: "A la caja de Ana" },
+  { windows: { walletMovement: { walletId: "cash", direction: "debit" } }, line: "De la caja de Ana" },
+  { windows: { walletMovement: { walletId: "cash", direction: "credit" } }, line: "A la caja de Ana" },
+] as const)("cash that moves in $windows notes its drawer: $line", async ({ windows, line }) => {
+  const [cash, transfers] = createTestPanel().panel.figures.paymentWallets;
+  for (const defaultPaymentWallet of "walletMovement" in windows ? [cash] : [cash, transfers]) {
+    const { panel, readSaved } = createTestPanel({ windows, figures: { defaultPaymentWallet } });
+    panel.shell.data.drawers = [{ shiftId: "turn", name: "Ana", isOwn: true, cash: 5_000 }];
+    // Each account has a window of its own.
+    show(<FinanceDialogs key={defaultPaymentWallet?.id} panel={panel} />);
+    insert(find("input[inputmode]"), "5000");
+    const isCash = defaultPaymentWallet === cash;
+    expect(readDialog()?.includes(line)).toBe(isCash);
+    await act(async () => find("button[type=submit]").click());
+    expect(readSaved()?.shiftId).toBe(isCash ? "turn" : undefined);
+  }
+});
+
 test("of cash there is only what was in it at first, and the form says that it is cash", () => {
   const [cash] = createTestPanel().panel.figures.paymentWallets;
   show(<FinanceDialogs panel={createTestPanel({ windows: { walletAccount: cash ?? "new" } }).panel} />);

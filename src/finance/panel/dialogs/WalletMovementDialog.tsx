@@ -4,8 +4,10 @@ import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+import { DrawerField } from "../../drawer/DrawerField";
 import type { FinancePanel, OpenFinanceWindows } from "../financePanel";
 import { registerWalletMovement } from "../operations/walletMovement";
+import { useWalletDrawer } from "./useWalletDrawer";
 
 interface WalletMovementDialogProps {
   panel: FinancePanel;
@@ -17,6 +19,8 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
   const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }));
   const { canRegisterWalletIncome } = panel.shell.settings;
   const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.walletId);
+  const money = form.direction === "credit" ? "arrives" : "leaves";
+  const drawer = useWalletDrawer(panel, { money, walletId: form.walletId, amount: form.amount });
   const kind = form.direction === "credit" ? "ingreso" : "retiro";
   return (
     <SavingFormDialog
@@ -26,7 +30,7 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
       backLayerLabel="Movimiento de saldo"
       backLayerPriority={950}
       submitLabel={`Registrar ${kind}`}
-      save={() => registerWalletMovement(panel, form)}
+      save={() => registerWalletMovement(panel, { ...form, shiftId: drawer.shiftId })}
       onClose={() => panel.show({ walletMovement: null })}
     >
       <div className="flex flex-col gap-1.5">
@@ -57,6 +61,7 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
         value={form.amount}
         onChange={({ target }) => change({ amount: target.value })}
       />
+      <DrawerField {...drawer} />
       <QuorviTextField
         label="Nota"
         placeholder="Opcional"

@@ -5,11 +5,13 @@ import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+import { DrawerField } from "../../drawer/DrawerField";
 import { readCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
 import { registerFinanceWithdrawal, type WithdrawalForm } from "../operations/withdrawal";
 import { listReasonSuggestions } from "../operations/withdrawalHistory";
 import { BalanceBox } from "./BalanceBox";
+import { useWalletDrawer } from "./useWalletDrawer";
 import { WalletField } from "./WalletField";
 import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
@@ -24,6 +26,7 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
   const [typed, setTyped] = useState({ account, amount: "", reason: "", keepsReason: false, sourceWalletId: "" });
   const change = (fields: Partial<WithdrawalForm>) => setTyped((current) => ({ ...current, ...fields }));
   const form = { ...typed, sourceWalletId: typed.sourceWalletId || (figures.defaultPaymentWallet?.id ?? "") };
+  const drawer = useWalletDrawer(panel, { money: "leaves", walletId: form.sourceWalletId, amount: form.amount });
   const profitLabel = shell.settings.restaurantMode ? "Utilidad" : "Ganancia";
   const isCapital = form.account === "capital";
   const available = isCapital ? figures.availableCapital : figures.availableProfit;
@@ -35,7 +38,7 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
       backLayerLabel="Registrar retiro"
       backLayerPriority={940}
       submitLabel="Confirmar"
-      save={() => registerFinanceWithdrawal(panel, form)}
+      save={() => registerFinanceWithdrawal(panel, { ...form, shiftId: drawer.shiftId })}
       onClose={() => panel.show({ withdrawalForm: null })}
     >
       <QuorviSegmentedControl
@@ -61,6 +64,7 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
         value={form.sourceWalletId}
         onChange={(sourceWalletId) => change({ sourceWalletId })}
       />
+      <DrawerField {...drawer} />
       <ReasonField storeId={shell.settings.activeStoreId} form={form} onChange={change} />
     </SavingFormDialog>
   );

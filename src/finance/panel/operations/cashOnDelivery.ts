@@ -8,7 +8,7 @@ const scope = { type: "cash_on_delivery_wallet", financeScope: "cash_on_delivery
 /** Records that the carrier has handed money over to the store, into one of its accounts. */
 export async function withdrawCashOnDeliveryBalance(
   panel: FinancePanel,
-  form: { amount: string; note: string; arrivalWalletId: string },
+  form: { amount: string; note: string; arrivalWalletId: string; shiftId?: string },
 ): Promise<void> {
   const { actions, settings } = panel.shell;
   const amount = parseAmount(form.amount);
@@ -29,6 +29,7 @@ export async function withdrawCashOnDeliveryBalance(
       financeDirection: "outflow",
       amount,
       note: form.note.trim() || "Retiro de saldo contra entrega",
+      ...(form.shiftId && { shiftId: form.shiftId }),
     });
     panel.show({ cashOnDeliveryForm: null });
     actions.showNotification("Retiro contra entrega registrado.");

@@ -6,7 +6,7 @@ import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 /** Pays the store's own courier from one of its accounts, with what buyers paid for delivery. */
 export async function withdrawDeliveryBalance(
   panel: FinancePanel,
-  form: { amount: string; note: string; sourceWalletId: string },
+  form: { amount: string; note: string; sourceWalletId: string; shiftId?: string },
 ): Promise<void> {
   const { actions, settings } = panel.shell;
   const amount = parseAmount(form.amount);
@@ -33,6 +33,7 @@ export async function withdrawDeliveryBalance(
       walletMethod: wallet.method,
       walletName: wallet.name,
       targetPaymentWalletSnapshot: toPaymentWalletSnapshot(wallet),
+      ...(form.shiftId && { shiftId: form.shiftId }),
     });
     panel.show({ deliveryForm: null });
     actions.showNotification("Retiro de domicilios registrado.");

@@ -9,6 +9,8 @@ interface WalletMovementForm {
   direction: ManualMovement["direction"];
   amount: string;
   note: string;
+  /** The turn whose drawer it changes. */
+  shiftId?: string;
 }
 
 /** Tells the person when their profile may only take money out. */
@@ -21,7 +23,7 @@ function mayMoveMoney({ shell }: FinancePanel, direction: ManualMovement["direct
 /** Records the movement. A withdrawal may exceed the balance, since an account can be in debt. */
 export async function registerWalletMovement(panel: FinancePanel, form: WalletMovementForm): Promise<void> {
   const { actions, settings } = panel.shell;
-  const { direction } = form;
+  const { direction, shiftId } = form;
   const amount = parseAmount(form.amount);
   const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.walletId);
   if (!wallet || amount <= 0) return actions.showNotification("Ingresa un valor válido.", "error");
@@ -30,6 +32,7 @@ export async function registerWalletMovement(panel: FinancePanel, form: WalletMo
     await actions.onPersistFinance({
       ...stampFinanceRecord(settings),
       ...describeManualMovement(wallet, { direction, amount, note: form.note }),
+      ...(shiftId && { shiftId }),
     });
     panel.show({ walletMovement: null });
     actions.showNotification("Movimiento registrado.");

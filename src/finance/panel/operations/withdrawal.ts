@@ -14,6 +14,8 @@ export interface WithdrawalForm {
   reason: string;
   /** The account that the money leaves. */
   sourceWalletId: string;
+  /** The turn whose drawer it leaves. */
+  shiftId?: string;
   /** Whether the reason is saved, to be offered at the next withdrawal of capital. */
   keepsReason: boolean;
 }
@@ -50,7 +52,10 @@ function findRefusal({ shell, figures }: FinancePanel, form: WithdrawalForm): st
   return isMoreThanShown(amount, figures.availableProfit) ? `No tienes suficiente ${account} disponible` : "";
 }
 
-function describeWithdrawal({ account, amount, reason }: WithdrawalForm, sourceWallet: PaymentWallet | undefined) {
+function describeWithdrawal(
+  { account, amount, reason, shiftId }: WithdrawalForm,
+  sourceWallet: PaymentWallet | undefined,
+) {
   return {
     type: account,
     withdrawalType: account,
@@ -64,6 +69,7 @@ function describeWithdrawal({ account, amount, reason }: WithdrawalForm, sourceW
       walletId: sourceWallet.id,
       targetPaymentWalletSnapshot: toPaymentWalletSnapshot(sourceWallet),
     }),
+    ...(shiftId && { shiftId }),
   };
 }
 

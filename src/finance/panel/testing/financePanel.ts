@@ -36,6 +36,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
         storeOrders: [],
         storeFinances: [],
         activeInventory: [],
+        drawers: [],
         areRecordsReady: true,
         lacksRecords: false,
         isAddingUp: false,

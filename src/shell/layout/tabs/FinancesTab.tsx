@@ -16,6 +16,7 @@ import { openCustomerInCrm } from "../../actions/openCustomer";
 import { resetYearOfStore } from "../../actions/resetYear";
 import { openTab } from "../../actions/selectTab";
 import { refreshFinanceData } from "../../loading/financeRefresh";
+import { useReachableDrawers } from "../../loading/useReachableDrawers";
 import { useWholeList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
@@ -92,6 +93,7 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
   const summaries = useLocalSummaries(
     useShallow(({ financeYear, salesMonth, ordersMonth }) => ({ financeYear, salesMonth, ordersMonth })),
   );
+  const drawers = useReachableDrawers();
   const isBehind = useLocalSummaries((state) => state.isBehind);
   const completeness = [
     useWholeList("finances", storeId),
@@ -105,8 +107,15 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
   const lacksRecords = completeness.includes("partial");
   return useMemo(
     // A new device has added up next to nothing so far.
-    () => ({ ...lists, summaries: isAddingUp ? NO_SUMMARIES : summaries, isAddingUp, areRecordsReady, lacksRecords }),
-    [lists, summaries, isAddingUp, areRecordsReady, lacksRecords],
+    () => ({
+      ...lists,
+      drawers,
+      summaries: isAddingUp ? NO_SUMMARIES : summaries,
+      isAddingUp,
+      areRecordsReady,
+      lacksRecords,
+    }),
+    [lists, drawers, summaries, isAddingUp, areRecordsReady, lacksRecords],
   );
 }
 

@@ -22,6 +22,7 @@ import {
   saveSupplier,
 } from "../../actions/suppliers";
 import { readAvailableFunds } from "../../loading/availableFunds";
+import { useReachableDrawers } from "../../loading/useReachableDrawers";
 import { useShownList } from "../../loading/wholeLists";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
@@ -102,12 +103,13 @@ function useSupplierRecords(storeId: string): SuppliersShell["data"] {
       inventory: getStoreProducts(collections, storeId),
     })),
   );
+  const drawers = useReachableDrawers();
   const suppliersOnDevice = useShownList("suppliers", storeId);
   const debtsOnDevice = useShownList("supplier_payables", storeId);
   const purchasesOnDevice = useShownList("supplier_purchases", storeId);
   return useMemo(
-    () => ({ ...lists, suppliersOnDevice, debtsOnDevice, purchasesOnDevice }),
-    [lists, suppliersOnDevice, debtsOnDevice, purchasesOnDevice],
+    () => ({ ...lists, drawers, suppliersOnDevice, debtsOnDevice, purchasesOnDevice }),
+    [lists, drawers, suppliersOnDevice, debtsOnDevice, purchasesOnDevice],
   );
 }
 

@@ -71,6 +71,7 @@ export {
   deleteProduct,
   editSale,
   payCredit,
+  proposeDrawer,
   receiveStock,
   repeatEdit,
   sell,

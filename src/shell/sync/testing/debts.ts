@@ -28,6 +28,7 @@ async function openPage(windows: Partial<DebtPanel["windows"]> = {}): Promise<De
       activeStoreId: storeId,
       selectedProfile: staff.alma,
       restaurantMode: false,
+      drawers: [],
       known: "all",
       availableProfit: 1_000_000,
       availableCapital: 1_000_000,

@@ -88,6 +88,7 @@ function openPage(): FinancePanel {
     shell: {
       data: {
         ...records,
+        drawers: [],
         areRecordsReady: true,
         lacksRecords: false,
         isAddingUp: false,
@@ -175,9 +176,10 @@ export const saveAccount = (id: string, typed: Partial<WalletAccountForm>) =>
 export const setUpAccount = (id: string, openingBalance: number) =>
   saveAccount(id, { name: id, openingBalance: String(openingBalance) });
 
-export const withdraw = (account: "profit" | "capital", amount: number, sourceWalletId: string) =>
+/** Takes money out, from the drawer of this turn if it is cash that lies there. */
+export const withdraw = (account: "profit" | "capital", amount: number, sourceWalletId: string, shiftId = "") =>
   work((panel) => {
-    const form = { account, amount: String(amount), reason: "Arriendo", sourceWalletId, keepsReason: false };
+    const form = { account, amount: String(amount), reason: "Arriendo", sourceWalletId, shiftId, keepsReason: false };
     return registerFinanceWithdrawal(panel, form);
   });
 

@@ -9,15 +9,17 @@ import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } fr
 
 /**
  * `SEEDS=4,5 DAYS=14 npx vitest run src/shell/sync/weeks/clothes.test.ts` lives other weeks. What people do every day always
- * happens. Besides, these can be switched on, such as `DEEDS=paySupplier`. Those that still go wrong aren't preset:
+ * happens. Besides, there is what each shop meets now and then. `DEEDS=paySupplier` plays one of it alone:
  *
  * returnToColleague      a customer brings back what a colleague sold for cash
  * exchangeAtColleague    the same, and takes another size along
  * callOffAtColleague     made-to-order work or a credit is called off, and a colleague had taken the money
- * paySupplier            out of the drawer
- * takeHome               the owner takes money out of a drawer
+ * paySupplier            out of one's own drawer
+ * payByTransfer          a supplier: the money leaves no drawer, and goes to the right account by hand
+ * takeHome               the owner takes money out of a colleague's drawer
  */
-const { SEEDS = "1", DAYS = "6", DEEDS = "returnToColleague,exchangeAtColleague,callOffAtColleague" } = process.env;
+const ALL_DEEDS = "returnToColleague,exchangeAtColleague,callOffAtColleague,paySupplier,payByTransfer,takeHome";
+const { SEEDS = "1", DAYS = "6", DEEDS = ALL_DEEDS } = process.env;
 const DEEDS_A_DAY = 26;
 const LIMIT_MS = 900_000;
 
@@ -347,18 +349,39 @@ function listOtherDeeds(week: Week): Deeds {
       2,
       async (by) => {
         const { unit, cost } = choose.of(small);
+        const amount = 5 * cost;
+        if ((notebook.drawers[by] ?? 0) < amount) return undefined;
         const items = [{ productId: unit.productId, quantity: 5, unitCost: cost }];
-        await week.at(by).createSupplierPurchase({ supplierId: "supplier", items });
+        const shiftId = week.at(by).proposeDrawer(amount);
+        await week.at(by).createSupplierPurchase({ supplierId: "supplier", items, shiftId });
         notebook.moveGoods(unit.productId, 5, cost);
-        notebook.moveMoney({ cash: -5 * cost, capital: -5 * cost }, by);
-        return `${5 * cost}`;
+        notebook.moveMoney({ cash: -amount, capital: -amount }, by);
+        return `${amount}`;
+      },
+    ],
+    payByTransfer: [
+      2,
+      async () => {
+        const { unit, cost } = choose.of(small);
+        const items = [{ productId: unit.productId, quantity: 200, unitCost: cost }];
+        const amount = 200 * cost;
+        const alma = week.at("alma");
+        await alma.createSupplierPurchase({ supplierId: "supplier", items });
+        await alma.moveByHand("cash", "credit", amount);
+        await alma.moveByHand("bancolombia", "debit", amount);
+        notebook.moveGoods(unit.productId, 200, cost);
+        notebook.moveMoney({ bancolombia: -amount, capital: -amount });
+        return `${amount}`;
       },
     ],
     takeHome: [
       2,
       async (by) => {
         if ((notebook.countMoney().profit ?? 0) < 20_000) return undefined;
-        const notice = await week.at("alma").withdraw("profit", 20_000, "cash");
+        if ((notebook.drawers[by] ?? 0) < 20_000) return undefined;
+        const { shifts } = week.at("alma").getLists();
+        const turn = shifts.find(({ status, profileId }) => status === "open" && profileId === by);
+        const notice = await week.at("alma").withdraw("profit", 20_000, "cash", turn?.id);
         notebook.moveMoney({ cash: -20_000, profit: -20_000 }, by);
         return notice;
       },

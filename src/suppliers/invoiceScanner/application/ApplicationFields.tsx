@@ -1,4 +1,5 @@
 import { useStore } from "zustand";
+import { DrawerField } from "../../../finance/drawer/DrawerField";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
@@ -8,7 +9,7 @@ import type { InvoiceApplication, ReviewedInvoice } from "../scannerState";
 import type { ApplicationMode } from "../scanRequests";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 import { changeApplication } from "./applicationSteps";
-import { listApplications, mayUseApplication } from "./applyInvoice";
+import { findPayingDrawer, listApplications, mayUseApplication } from "./applyInvoice";
 import { APPLICATION_FIELDS_ID } from "./OpenPoint";
 
 interface ApplicationFieldsProps extends ScannerPartProps {
@@ -76,6 +77,14 @@ function PurchaseFields({ shell, rights, texts, reviewed, application, change }:
           onChange={(chosen) => change({ accounting: chosen as InvoiceApplication["accounting"] })}
         />
       </LabelledField>
+      {accounting === "paid" && (
+        <DrawerField
+          money="leaves"
+          drawers={shell.drawers}
+          shiftId={findPayingDrawer({ reviewed, application }, shell.drawers)}
+          choose={(shiftId) => change({ shiftId })}
+        />
+      )}
       {accounting === "credit" && (
         <LabelledField label="Fecha de vencimiento">
           <QuorviDateField

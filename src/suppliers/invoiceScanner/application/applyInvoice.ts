@@ -1,3 +1,4 @@
+import { findDrawerFor, type ReachableDrawer } from "../../../finance/drawer/openDrawers";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { findProductById } from "../../../goods/stock/findProduct";
 import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
@@ -113,6 +114,15 @@ export function findOpenPoint(
   return field && { field };
 }
 
+/** The turn whose drawer pays the invoice; empty for none. */
+export const findPayingDrawer = (
+  { reviewed, application }: Pick<InvoiceToApply, "reviewed" | "application">,
+  drawers: readonly ReachableDrawer[],
+): string =>
+  application.accounting === "paid"
+    ? findDrawerFor(drawers, { amount: reviewed.totals.total ?? 0, chosen: application.shiftId })
+    : "";
+
 export function buildInvoiceApplyRequest(
   { reviewed, mappings, application }: InvoiceToApply,
   { scanId }: InvoiceScan,
@@ -138,6 +148,7 @@ export function buildInvoiceApplyRequest(
     accountingAction: direction === "inbound" ? ACCOUNTING_ACTIONS[accounting] : "none",
     purchaseDate: issueDate,
     dueDate: accounting === "credit" ? dueDate : "",
+    shiftId: direction === "inbound" ? findPayingDrawer({ reviewed, application }, shell.drawers) : "",
     reconcileTargetType,
     reconcileTargetId,
   };

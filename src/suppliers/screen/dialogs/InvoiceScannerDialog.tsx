@@ -40,6 +40,7 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
         suppliers={suppliers}
         createSupplier={(name) => createSupplier(panel, name)}
         purchases={purchases}
+        drawers={shell.data.drawers}
         existingFingerprints={existingFingerprints}
         isOnline={settings.isOnline}
         restaurantMode={settings.restaurantMode}

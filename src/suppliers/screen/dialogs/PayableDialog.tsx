@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { formatMoney, roundMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
+import { DrawerField, useDrawerChoice } from "../../../finance/drawer/DrawerField";
 import { isMoreThanShown } from "../../../finance/panel/operations/panelRecord";
 import { cashDirections } from "../../../finance/wallets/paymentWallets";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
@@ -28,9 +29,11 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   // The funds are read while the person types, so that nobody has to wait for them afterwards.
   const [availableFunds] = useState(shell.actions.readAvailableFunds);
   const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
+  const typed = limitPayment(Number(form.amount) || 0, balance);
+  const drawer = useDrawerChoice(shell.data.drawers, { money: "leaves", amount: typed });
   const close = () => show({ paymentOf: null });
   const pay = async (amount: number) => {
-    await shell.actions.onPayPayable(payable.id, { amount, notes: form.notes });
+    await shell.actions.onPayPayable(payable.id, { amount, notes: form.notes, shiftId: drawer.shiftId });
     close();
   };
   const submit = async () => {
@@ -73,6 +76,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
           value={form.amount}
           onChange={({ target }) => setForm({ ...form, amount: target.value })}
         />
+        <DrawerField {...drawer} />
         <QuorviTextField
           label="Nota"
           value={form.notes}

@@ -55,6 +55,7 @@ const choose = async (picker: string, item: string) => {
 };
 const readTitles = () => [...document.querySelectorAll("[role=dialog] h2")].map(({ textContent }) => textContent);
 
+const ownDrawer = { shiftId: "turn", name: "Luz", isOwn: true, cash: 300_000 };
 const debt = { id: "d1", supplierId: "sol", supplierNameSnapshot: "El Sol", balance: 300_000, status: "open" };
 
 test.each([
@@ -62,12 +63,13 @@ test.each([
   { what: "what nobody can tell", typed: "300000", available: undefined, paid: 300_000 },
   { what: "more than is owed", typed: "350000", available: 400_000, paid: 300_000 },
 ])("a payment of $what is made at once", async ({ typed, available, paid }) => {
-  const { panel, actions } = createTestSuppliers({ data: { payables: [debt] }, windows: { paymentOf: debt } });
+  const data = { payables: [debt], drawers: [ownDrawer] };
+  const { panel, actions } = createTestSuppliers({ data, windows: { paymentOf: debt } });
   actions.readAvailableFunds.mockResolvedValue(available);
   show(<SupplierDialogs panel={panel} />);
   type(findField("Monto a pagar"), typed);
   await press("Registrar pago");
-  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", { amount: paid, notes: "" });
+  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", { amount: paid, notes: "", shiftId: "turn" });
   expect(panel.show).toHaveBeenCalledWith({ paymentOf: null });
 });
 
@@ -88,7 +90,11 @@ test("a payment beyond what the store has for it is asked about, and what was ty
   ]);
   await press("Registrar pago");
   await press("Registrar de todos modos");
-  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", { amount: 300_000, notes: "Transferencia" });
+  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", {
+    amount: 300_000,
+    notes: "Transferencia",
+    shiftId: "",
+  });
 });
 
 const bought = normalizeSupplierPurchase({
@@ -151,7 +157,7 @@ const shirt = {
 
 test("what can't be saved is told in a sentence, and the form keeps what was typed", async () => {
   const { panel, actions } = createTestSuppliers({
-    data: { inventory: [rice, shirt] },
+    data: { inventory: [rice, shirt], drawers: [ownDrawer] },
     windows: { purchase: { supplierId: "sol" } },
   });
   actions.onCreatePurchase.mockRejectedValueOnce(new Error("supplier-invoice-file-invalid"));
@@ -167,7 +173,8 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
   await press("Registrar entrada");
   const [first, second] = actions.onCreatePurchase.mock.calls.map(([purchase]) => purchase);
   expect(second).toEqual(first);
-  expect(second).toMatchObject({ items: [{ productId: "rice", quantity: 1.5, unitCost: 1_000 }], total: 1_500 });
+  const items = [{ productId: "rice", quantity: 1.5, unitCost: 1_000 }];
+  expect(second).toMatchObject({ items, total: 1_500, shiftId: "turn" });
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ purchase: null });
 });
 

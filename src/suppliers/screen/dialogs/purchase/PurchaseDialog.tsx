@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { formatMoney } from "../../../../core/rules/money";
+import { useDrawerChoice } from "../../../../finance/drawer/DrawerField";
 import { AmountLine } from "../../../../ui/AmountLine";
 import { SavingFormDialog } from "../../../../ui/modal/SavingFormDialog";
 import { validateSupplierPurchaseLines } from "../../../purchaseLines";
@@ -37,12 +38,16 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
     const isComplete = lines.length > 0 && lines.every(({ productId, quantity }) => productId && quantity > 0);
     if (!form.supplierId || !isComplete) throw new Error("supplier-purchase-invalid");
     const { rows, ...purchase } = form;
-    await shell.actions.onCreatePurchase({ ...purchase, items: [...lines], total: sumLines(lines) }, file);
+    const bought = { ...purchase, items: [...lines], total: sumLines(lines), shiftId: drawer.shiftId };
+    await shell.actions.onCreatePurchase(bought, file);
     close();
   };
   const check = restaurantMode ? validateSupplierPurchaseLines(form.rows, inventory) : undefined;
   const refusal = check && (form.supplierId ? check.errors[0]?.message : "Selecciona el proveedor de esta compra.");
   const readLines = () => form.rows.map((row) => normalizeSupplierPurchaseLine(row, inventory));
+  const total = sumLines(check?.previewItems ?? readLines());
+  const isCash = form.paymentStatus === "paid";
+  const drawer = useDrawerChoice(shell.data.drawers, { money: "leaves", amount: total, isCash });
   const save = async () => {
     setWasTried(true);
     if (refusal) return;
@@ -87,10 +92,10 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
         ))
       )}
       <AmountLine label="Total de la compra" className="font-semibold">
-        {formatMoney(sumLines(check?.previewItems ?? readLines()))}
+        {formatMoney(total)}
       </AmountLine>
       <ScannedGoodsNotice form={form} purchases={shell.data.purchases} />
-      <PurchaseTerms form={form} onChange={change} file={file} onFile={setFile} />
+      <PurchaseTerms form={form} onChange={change} drawer={drawer} file={file} onFile={setFile} />
     </SavingFormDialog>
   );
 }

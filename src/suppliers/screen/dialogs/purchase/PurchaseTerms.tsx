@@ -1,3 +1,5 @@
+import type { ComponentProps } from "react";
+import { DrawerField } from "../../../../finance/drawer/DrawerField";
 import { cashDirections } from "../../../../finance/wallets/paymentWallets";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../../ui/controls/QuorviDateField";
@@ -9,12 +11,13 @@ import type { PurchaseForm } from "./purchaseForm";
 interface PurchaseTermsProps {
   form: PurchaseForm;
   onChange: (fields: Partial<PurchaseForm>) => void;
+  drawer: ComponentProps<typeof DrawerField>;
   file: File | null;
   onFile: (file: File | null) => void;
 }
 
 /** Edits how the purchase is paid, and takes its invoice. */
-export function PurchaseTerms({ form, onChange, file, onFile }: PurchaseTermsProps) {
+export function PurchaseTerms({ form, onChange, drawer, file, onFile }: PurchaseTermsProps) {
   return (
     <>
       <div className="grid gap-4 sm:grid-cols-2">
@@ -29,6 +32,7 @@ export function PurchaseTerms({ form, onChange, file, onFile }: PurchaseTermsPro
             ]}
           />
           {form.paymentStatus === "paid" && <p className="text-muted text-small">{cashDirections.leaves}</p>}
+          <DrawerField {...drawer} />
         </div>
         <LabelledField label="Vence si es crédito">
           <QuorviDateField
