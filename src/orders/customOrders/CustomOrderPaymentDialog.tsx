@@ -12,7 +12,7 @@ import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { explainGuideCollection } from "./guideCollection";
-import type { WorkPayment } from "./takePartialPayment";
+import type { WorkPayment } from "./takeWorkPayment";
 
 interface CustomOrderPaymentDialogProps<Order extends Fields> {
   order: Order;
@@ -25,7 +25,7 @@ interface CustomOrderPaymentDialogProps<Order extends Fields> {
   showNotification: ShowNotification;
 }
 
-/** Takes a part of what is still to be paid. Who pays all of it takes the finished work too, which is another step. */
+/** Takes a part of what is still to be paid, or all of it. Who pays all of it for finished work takes that along. */
 export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrderPaymentDialogProps<Order>) {
   const { order, busy, onClose, onSubmit, transferAccountName, showNotification } = props;
   const [typed, setTyped] = useState("");
@@ -40,7 +40,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
       backLayerId="made-to-order:partial-payment"
       backLayerLabel="Abonar al pedido"
       backLayerPriority={970}
-      canSubmit={amount > 0 && amount < balance}
+      canSubmit={amount > 0 && amount <= balance}
       isSaving={busy}
       onSubmit={() => onSubmit({ order, amount, paymentMethod })}
       onClose={() => !busy && onClose()}
@@ -79,9 +79,9 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
         </AmountLine>
       </div>
       {guideAdvice && <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">{guideAdvice}</p>}
-      {balance > 0 && amount >= balance && (
+      {amount > balance && (
         <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
-          Para pagar todo el saldo usa la confirmacion de pago final del encargo.
+          El abono no puede superar el saldo pendiente.
         </p>
       )}
     </FormDialog>

@@ -9,6 +9,7 @@ import {
   findLastPayment,
   getCustomOrderPaidAmount,
   isBalancePaidAtDoor,
+  isWorkDone,
   type OrderWithWork,
 } from "../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../sales/customOrders/customOrderStatuses";
@@ -37,12 +38,13 @@ export function getCustomOrderBalanceFinanceId(order: FinalPayment["order"]): st
 export const nameBalance = (orderId: string): string => `custom-order-balance-${orderId}`;
 
 /**
- * The last payment, with which the finished work is handed over. There is no sale: each payment is accounted for by
- * itself.
+ * The last payment, with which finished work is handed over; who pays all of it before it is made still waits for it. There
+ * is no sale: each payment is accounted for by itself.
  */
 export function buildCustomOrderFinalPayment(payment: FinalPayment) {
   const { order, activeStoreId, selectedProfile, now, clientMutationId, shiftId = "", manner } = payment;
   const balance = getCustomOrderBalanceDue(order);
+  const isDone = isWorkDone(order);
   const orderNumber = toText(order.orderNumber);
   const finance = {
     ...buildDownPaymentFinanceRecord({
@@ -75,14 +77,19 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
   };
   const orderPatch = {
     // A parcel still has to travel.
-    ...(!customOrderShips(toFields(order)) && { status: "delivered", deliveredAt: now }),
+    ...(isDone && !customOrderShips(toFields(order)) && { status: "delivered", deliveredAt: now }),
     paymentStatus: "paid",
     madeToOrderDownPayment,
     downPayment: toAmount(advance.amount),
     paidAmount,
     pendingAccountingAmount: 0,
     updatedAt: now,
-    customOrder: { ...endWork(order, payment), madeToOrderDownPayment },
+    customOrder: {
+      ...toFields(order.customOrder),
+      ...(isDone && endWork(order, payment)),
+      ...noteAccounting(now),
+      madeToOrderDownPayment,
+    },
   };
   return { finance, orderPatch };
 }
@@ -102,11 +109,7 @@ function endWork(order: OrderWithWork, payment: FinalPayment) {
   const { now } = payment;
   const { id: statusId, label: statusLabel, color: statusColor } = paymentPendingStatus;
   const ended = { statusId, statusLabel, statusColor, isCompleted: true, completedAt: now };
-  return {
-    ...toFields(order.customOrder),
-    ...takeCustomOrderStep(order, ended, payment),
-    ...noteAccounting(now),
-  };
+  return takeCustomOrderStep(order, ended, payment);
 }
 
 const noteAccounting = (now: string) => ({

@@ -27,13 +27,16 @@ function open(onAddMadeToOrderPayment: () => Promise<unknown>, order = cake) {
   return { onClose, showNotification };
 }
 
-test("a part of the balance is taken, and what fails can be tried again", async () => {
+test("a part of the balance is taken, or all of it, and what fails can be tried again", async () => {
   const pay = vi.fn().mockRejectedValueOnce(new Error("Este pedido no tiene saldo pendiente.")).mockResolvedValue({});
   const { onClose, showNotification } = open(pay);
   const button = findButton("Registrar abono");
-  insert(find<HTMLInputElement>("input"), "50000");
+  insert(find<HTMLInputElement>("input"), "50001");
   expect(button.disabled).toBe(true);
-  expect(find("[role=status]").textContent).toContain("confirmacion de pago final");
+  expect(find("[role=status]").textContent).toContain("no puede superar el saldo pendiente");
+  find<HTMLInputElement>("input").select();
+  insert(find<HTMLInputElement>("input"), "50000");
+  expect(button.disabled).toBe(false);
   find<HTMLInputElement>("input").select();
   insert(find<HTMLInputElement>("input"), "20000");
   expect(find("[data-quorvi-modal-body]").textContent).toContain("Saldo despues del abono$\u00a030.000");

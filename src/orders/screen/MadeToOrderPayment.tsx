@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { CustomOrderPaymentDialog } from "../customOrders/CustomOrderPaymentDialog";
-import type { WorkPayment } from "../customOrders/takePartialPayment";
+import type { WorkPayment } from "../customOrders/takeWorkPayment";
 import { explainOrderFailure } from "../flow/orderRefusals";
 
 interface MadeToOrderPaymentProps {

@@ -2,7 +2,7 @@ import type { TransferAccount } from "../../customers/credit/layawayPayments";
 import type { AdjustmentShell } from "../../pos/commit/adjustmentRequest";
 import type { TeamNotices } from "../../sales/records/recordServices";
 import type { CancellationShell } from "../cancellation/cancellationShell";
-import type { WorkPayment } from "../customOrders/takePartialPayment";
+import type { WorkPayment } from "../customOrders/takeWorkPayment";
 import type { OrderEditShell } from "../edit/saveOrderEdit";
 import type { OrderDeliveryShell } from "../flow/orderFlowShell";
 

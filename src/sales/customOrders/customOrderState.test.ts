@@ -30,8 +30,13 @@ test.each([
   { what: "is sent", order: made({ shipping: { enabled: true } }), offered: "created production done courier!" },
   { what: "is paid at the door", order: made({ paymentMethod: "Contra entrega" }), offered: /done courier!$/ },
   {
-    what: "isn't all paid",
+    what: "isn't all paid, and being made",
     order: made({ madeToOrderDownPayment: advance }),
+    offered: "created production done!",
+  },
+  {
+    what: "isn't all paid, and done",
+    order: made({ madeToOrderDownPayment: advance }, { statusId: "done" }),
     offered: "created production done! payment_pending!",
   },
   { what: "has paid its rest", order: made({}, { statusId: "payment_pending" }), offered: /done! payment_pending!$/ },

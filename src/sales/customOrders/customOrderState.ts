@@ -15,7 +15,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { type AwaitingOrder, isOrderReadyToDispatch } from "../records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../records/orderLabels";
-import { orderHasShipping } from "../records/orderStatus";
+import { isCustomOrderFinished, orderHasShipping } from "../records/orderStatus";
 import { findSaleForOrder, isSaleOfOrder } from "../records/saleOrderLinks";
 import {
   type CustomOrderStatus,
@@ -60,6 +60,10 @@ export function describeNewBalance(order: OrderWithWork, total: number): Fields 
 }
 
 export const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();
+
+/** Whether nothing is left to make, whatever is still to be paid. */
+export const isWorkDone = (order: OrderWithWork): boolean =>
+  readStatusId(order) === paymentPendingStatus.id || isCustomOrderFinished(order);
 
 /** Whether each payment counts when it is taken, so that the order never becomes a sale. */
 export function isCustomOrderPaidInParts(order: OrderWithWork): boolean {
@@ -112,7 +116,7 @@ export function customOrderShips(order: Fields): boolean {
 
 /**
  * The steps that an order can be in, of a store's list. What is sent is over only with a shipping step, where the store has
- * any; what isn't paid yet ends with its payment.
+ * any; what is done and isn't paid yet ends with its payment.
  */
 export function getCustomOrderStatusesForOrder(
   statuses: readonly CustomOrderStatus[],
@@ -129,7 +133,8 @@ export function getCustomOrderStatusesForOrder(
     endsWithShipping && status.id === "done" ? { ...status, final: false } : status,
   );
   // An order whose rest was paid at the last step stays there: any other step would say that it is still being made.
-  const endsWithPayment = hasCustomOrderBalanceDue(order) || readStatusId(order) === paymentPendingStatus.id;
+  const isDoneAndOwed = hasCustomOrderBalanceDue(order) && isWorkDone(order);
+  const endsWithPayment = isDoneAndOwed || readStatusId(order) === paymentPendingStatus.id;
   const isPaymentOffered = steps.some(({ id }) => id === paymentPendingStatus.id);
   return endsWithPayment && !isPaymentOffered ? [...steps, paymentPendingStatus] : steps;
 }

@@ -3,8 +3,9 @@ import {
   createCustomOrderSale as createSale,
 } from "../../orders/customOrders/createCustomOrderSale";
 import { createCustomOrderActions } from "../../orders/customOrders/saveCustomOrder";
-import { createPartialPayments } from "../../orders/customOrders/takePartialPayment";
+import { createWorkPayments } from "../../orders/customOrders/takeWorkPayment";
 import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
+import { notifyCustomOrderEvent } from "../notifications/teamNotices";
 import { canReachCloud } from "../state/cloudSession";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { readCashier } from "../state/currentCashier";
@@ -21,10 +22,11 @@ export const { saveCustomOrderLocalFirst } = createCustomOrderActions({
   sendNow: requestOutboxSync,
 });
 
-export const addMadeToOrderPayment = createPartialPayments({
+export const addMadeToOrderPayment = createWorkPayments({
   readSituation,
   onCloudRecordsWritten,
   onRecordNeededInCloud,
+  onCustomOrderNotification: notifyCustomOrderEvent,
 });
 
 /** Counts finished and paid work as a sale, where it isn't yet. */

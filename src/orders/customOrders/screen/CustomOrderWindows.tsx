@@ -10,7 +10,7 @@ import type { CustomOrderChanges } from "../changes/customOrderChanges";
 import { DueDateDialog } from "../changes/DueDateDialog";
 import { NoteDialog } from "../changes/NoteDialog";
 import { StatusDialog } from "../changes/StatusDialog";
-import type { WorkPayment } from "../takePartialPayment";
+import type { WorkPayment } from "../takeWorkPayment";
 import type { GetChatLink } from "./chatLinks";
 import type { CustomOrderPaymentShell } from "./confirmFinalPayment";
 import type { CustomOrderEntry } from "./customOrderEntries";

@@ -9,7 +9,7 @@ import { CardList } from "../../../ui/longList/CardList";
 import { GuideShareNotices } from "../../sharing/GuideShareNotices";
 import { customOrderGuideTexts, shareGuideImage } from "../../sharing/guideSharing";
 import type { CustomOrderChanges } from "../changes/customOrderChanges";
-import type { WorkPayment } from "../takePartialPayment";
+import type { WorkPayment } from "../takeWorkPayment";
 import { CustomOrderCard, type CustomOrderCardPage } from "./CustomOrderCard";
 import { CustomOrderFilterBar } from "./CustomOrderFilterBar";
 import { type CustomOrderSearch, CustomOrdersHeader } from "./CustomOrdersHeader";

@@ -5,7 +5,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const awaitedWrites = await import("../../core/backend/awaitedWrites");
-const { createPartialPayments } = await import("./takePartialPayment");
+const { createWorkPayments } = await import("./takeWorkPayment");
 
 const situation = {
   activeStoreId: "s1",
@@ -16,9 +16,11 @@ const situation = {
 const readSituation = vi.fn(() => situation);
 const byTransfer = { amount: 20, paymentMethod: "Transferencia" } as const;
 const onCloudRecordsWritten = vi.fn();
-const addMadeToOrderPayment = createPartialPayments({
+const onCustomOrderNotification = vi.fn();
+const addMadeToOrderPayment = createWorkPayments({
   readSituation,
   onCloudRecordsWritten,
+  onCustomOrderNotification,
   onRecordNeededInCloud: async () => {},
 });
 
@@ -53,6 +55,25 @@ test("a payment for a cake adds to what another device took, in the order and in
   const message = "Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.";
   await expect(addMadeToOrderPayment({ order: { id: "cake" }, ...byTransfer })).rejects.toThrow(message);
   expect(await cloud((store) => store.list("finances"))).toHaveLength(1);
+});
+
+test.each([
+  { what: "before it is baked", statusId: "production", isDone: false, status: "created" },
+  { what: "once it is baked", statusId: "payment_pending", isDone: true, status: "delivered" },
+])("who pays all the rest of a cake $what has it then: $isDone", async ({ statusId, isDone, status }) => {
+  const madeToOrderDownPayment = { enabled: true, amount: 30, remainingAmount: 70 };
+  const order = { id: statusId, storeId: "s1", status: "created", madeToOrderDownPayment };
+  const cake = { ...order, customOrder: { enabled: true, isCompleted: false, statusId } };
+  await cloud((store) => store.set("orders", cake.id, cake));
+  onCustomOrderNotification.mockClear();
+  expect(await addMadeToOrderPayment({ ...byTransfer, order: cake, amount: 70 })).toMatchObject({ remainingAmount: 0 });
+  expect(await cloud((store) => store.get("orders", cake.id))).toMatchObject({
+    status,
+    paymentStatus: "paid",
+    paidAmount: 100,
+    customOrder: { statusId, isCompleted: isDone },
+  });
+  expect(onCustomOrderNotification).toHaveBeenCalledTimes(Number(isDone));
 });
 
 test("a payment whose answer was lost is the same one when somebody presses again", async () => {

@@ -3,29 +3,21 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import type { SplitPaymentMethod } from "../../core/rules/methodNames";
-import type { TeamProfile } from "../../core/rules/profiles";
+import { getCustomOrderBalanceDue } from "../../core/rules/orderState";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { describePaymentManner, type TransferAccount } from "../../customers/credit/layawayPayments";
+import { describePaymentManner } from "../../customers/credit/layawayPayments";
 import type { OrderWithWork } from "../../sales/customOrders/customOrderState";
-import type { RecordServices } from "../../sales/records/recordServices";
 import { buildCustomOrderPartialPayment, describeTakenPayment } from "./customOrderPayment";
 import { payOnce } from "./payOnce";
+import { type BalanceServices, type PaymentSituation, takeBalance } from "./takeBalance";
 
 /** What this needs of the application, read at the moment of use. */
-interface PartialPaymentShell {
-  readSituation(): {
-    activeStoreId: string;
-    selectedProfile: TeamProfile | null;
-    /** The profile's open shift at the till; empty without one. */
-    shiftId?: string;
-    transferAccount: TransferAccount;
-    canReachCloud: boolean;
-  };
-  onCloudRecordsWritten(collection: "orders" | "finances", records: StoreRow[], reason: string): void;
-  onRecordNeededInCloud: RecordServices["onRecordNeededInCloud"];
+interface WorkPaymentShell extends BalanceServices {
+  readSituation(): PaymentSituation & { canReachCloud: boolean };
 }
 
-/** A part of what is still to be paid for something that is being made. */
+/** A part of what is still to be paid for something that is being made, or all of it. */
 export interface WorkPayment<Order = StoreRow> {
   order: Order;
   amount: number;
@@ -35,11 +27,8 @@ export interface WorkPayment<Order = StoreRow> {
 const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";
 const REASON = "custom-order-partial-payment";
 
-export function createPartialPayments({
-  readSituation,
-  onCloudRecordsWritten,
-  onRecordNeededInCloud,
-}: PartialPaymentShell) {
+export function createWorkPayments({ readSituation, ...services }: WorkPaymentShell) {
+  const { onCloudRecordsWritten, onRecordNeededInCloud } = services;
   /**
    * A further payment for something that is being made. The order and the money change together in the cloud, from what the
    * order says there: another device may have taken a payment since.
@@ -48,6 +37,9 @@ export function createPartialPayments({
     const { canReachCloud, transferAccount, ...who } = readSituation();
     if (!canReachCloud) throw new Error("Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.");
     if (!who.activeStoreId || !order.id) throw new Error(ORDER_MISSING);
+    if (roundAmount(amount) === getCustomOrderBalanceDue(order)) {
+      return takeBalance(order, paymentMethod, { ...who, ...services, transferAccount });
+    }
     await onRecordNeededInCloud("orders", order);
     const orderDoc = accountDoc("orders", order.id);
     const paid = await payOnce({ order, amount, kind: "custom-order-payment" }, (clientMutationId) => {
