@@ -123,6 +123,25 @@ test.each([
     told: ["Venta rice -2: 7 → 5"],
   },
   {
+    what: "a table's kitchen used what was ordered, though its guests paid for a part, and got some of that back",
+    given: {
+      products: [rice(5)],
+      sales: [
+        sale(11, 0.6, { orderId: "table", restaurantAccountId: "table" }),
+        sale(12, 0.2, { orderId: "table", restaurantAccountId: "table", status: "canceled" }),
+      ],
+      orders: ["table", "later"].map((id, place) => ({
+        id,
+        restaurantAccountId: "table",
+        saleId: "s12",
+        date: at(8 + place),
+        inventoryDispatch: { stockApplied: true, source: "restaurant" },
+        items: [line(2)],
+      })),
+    },
+    told: ["Pedido rice -2: 9 → 7", "Pedido rice -2: 7 → 5"],
+  },
+  {
     what: "what was paid at the door left with its parcel, and came back when the order was voided",
     given: {
       products: [rice(10)],

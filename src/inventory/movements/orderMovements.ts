@@ -28,11 +28,15 @@ export interface SaleTellers {
 export function findSaleTellers(sales: readonly Fields[], orders: readonly Fields[]): SaleTellers {
   const ordersById = new Map(orders.map((order) => [firstText(order.id), order]));
   ordersById.delete("");
+  const accountIds = new Set(orders.map(({ restaurantAccountId }) => firstText(restaurantAccountId)));
+  accountIds.delete("");
   const soldIds = new Set<string>();
   const silentSaleIds = new Set<string>();
   for (const sale of sales) {
-    const { id, orderId, deliveredFromOrderId, layawayId } = sale;
-    if (leavesStockToOrder(sale, ordersById)) silentSaleIds.add(firstText(id));
+    const { id, orderId, deliveredFromOrderId, layawayId, restaurantAccountId } = sale;
+    // A table's kitchen has used all that was ordered, whether its guests pay for a part of it or for nothing.
+    const isOfTable = accountIds.has(firstText(restaurantAccountId));
+    if (isOfTable || leavesStockToOrder(sale, ordersById)) silentSaleIds.add(firstText(id));
     else for (const named of [orderId, deliveredFromOrderId, layawayId]) soldIds.add(firstText(named));
   }
   soldIds.delete("");
