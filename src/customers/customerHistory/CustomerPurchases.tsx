@@ -2,8 +2,8 @@ import { memo, useDeferredValue, useMemo } from "react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { asArray, firstText, nameOrDefault, toValidDate } from "../../core/rules/text";
-import { describeSoldItem } from "../../goods/stock/productWeightPricing";
+import { firstText, toValidDate } from "../../core/rules/text";
+import { listSoldLines } from "../../goods/stock/soldLines";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -86,14 +86,12 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
           ))}
         </div>
       )}
-      {asArray(entry.items)
-        .map(toFields)
-        .map((item, place) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a purchase stay as they are
-          <AmountLine key={place} label={describeSoldItem({ ...item, name: nameOrDefault(item.name, words.product) })}>
-            {formatMoney(toAmount(item.price) * toAmount(item.quantity))}
-          </AmountLine>
-        ))}
+      {listSoldLines(entry, words.product).map(({ label, amount }, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a purchase stay as they are
+        <AmountLine key={place} label={label}>
+          {formatMoney(amount)}
+        </AmountLine>
+      ))}
       {restaurantMode &&
         listCheckAmounts(entry).map(([label, amount]) => (
           <AmountLine key={label} label={label}>

@@ -77,8 +77,7 @@ interface SoldItem {
 }
 
 /**
- * What stands before a product's name: "2x", or "0,5 kg de". What is weighed counts once, whatever it weighs. Guests who share a
- * bottle pay "0,333x" of it.
+ * What stands before a product's name: "2x", or "0,5 kg de". What is weighed counts once, whatever it weighs.
  */
 function describeSoldQuantity(item: SoldItem): string {
   if (isWeightPricedProduct(item)) return `${formatWeightQuantity(item.weightQuantity, item.weightPricingUnit)} de`;

@@ -1,9 +1,9 @@
 import { MoreVertical } from "lucide-react";
-import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
-import { asArray, firstText, toValidDate } from "../../../core/rules/text";
-import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
+import { firstText, toValidDate } from "../../../core/rules/text";
+import { listSoldLines } from "../../../goods/stock/soldLines";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
@@ -69,7 +69,7 @@ export function OrderDetailSheet({ shown, showNotification, onClose, ...actions 
             />
           )}
         </header>
-        <ItemLines items={asArray(order.items).map(toFields)} />
+        <ItemLines order={order} />
         <Amounts order={order} isCredit={credit !== null} />
         {credit && edit && getLayawayEditBlockReason(credit.layaway) === "" && (
           <QuorviPrimaryButton
@@ -86,14 +86,15 @@ export function OrderDetailSheet({ shown, showNotification, onClose, ...actions 
   );
 }
 
-function ItemLines({ items }: { items: readonly Fields[] }) {
-  if (items.length === 0) return <p className="text-muted">Este pedido no tiene productos registrados.</p>;
+function ItemLines({ order }: { order: CreditRecord }) {
+  const lines = listSoldLines(order);
+  if (lines.length === 0) return <p className="text-muted">Este pedido no tiene productos registrados.</p>;
   return (
     <div className="flex flex-col gap-2">
-      {items.map((item, place) => (
+      {lines.map(({ label, amount }, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an order have no ids of their own
-        <AmountLine key={place} className="" label={describeSoldItem(item)}>
-          {formatMoney(toAmount(item.price) * toAmount(item.quantity))}
+        <AmountLine key={place} className="" label={label}>
+          {formatMoney(amount)}
         </AmountLine>
       ))}
     </div>

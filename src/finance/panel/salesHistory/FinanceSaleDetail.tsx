@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
 import { isVoid } from "../../../core/rules/orderState";
 import { readAmount, toAmount } from "../../../core/rules/recordAmounts";
@@ -10,8 +9,8 @@ import {
   getShippingProviderCost,
   getShippingSubsidyAmount,
 } from "../../../core/rules/saleFinance";
-import { asArray, firstText, toValidDate } from "../../../core/rules/text";
-import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
+import { firstText, toValidDate } from "../../../core/rules/text";
+import { listSoldLines } from "../../../goods/stock/soldLines";
 import { getOrderStatusLabel } from "../../../sales/records/orderLabels";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
@@ -20,7 +19,7 @@ import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import type { FinanceSale } from "../../records/financeRecord";
 import { getRestaurantChannelLabel } from "../restaurantChannels";
 import type { SaleEntryProps } from "./saleEntry";
-import { computeSaleItemProfit, getItemValue } from "./saleItemProfit";
+import { computeSaleItemProfit } from "./saleItemProfit";
 import { getBuyerName, getSaleNumber, getSaleTexts, joinCity, readShipping } from "./saleTexts";
 
 interface FinanceSaleDetailProps extends Pick<SaleEntryProps, "sale" | "restaurantMode" | "showNotification"> {
@@ -57,10 +56,13 @@ export function FinanceSaleDetail(props: FinanceSaleDetailProps) {
         {Boolean(sale.backdatedEntry) && <p>Fecha real de ingreso: {describeEntry(sale)}</p>}
       </header>
       <ul className="flex flex-col divide-y divide-line rounded-card border border-line">
-        {asArray(sale.items).map((item, place) => (
+        {listSoldLines(sale).map(({ label, amount, item }, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale have no ids of their own
           <li key={place} className="flex flex-col gap-1 p-3">
-            <Item sale={sale} item={item} profitLabel={texts.realProfit} />
+            <AmountLine label={label} className="">
+              {formatMoney(amount)}
+            </AmountLine>
+            {item && <ItemProfit sale={sale} item={item} label={texts.realProfit} />}
           </li>
         ))}
       </ul>
@@ -74,25 +76,19 @@ function describeEntry({ enteredAt, createdAt, date }: FinanceSale): string {
   return moment ? toValidDate(moment).toLocaleString() : "No disponible";
 }
 
-function Item({ sale, item, profitLabel }: { sale: FinanceSale; item: unknown; profitLabel: string }) {
+function ItemProfit({ sale, item, label }: { sale: FinanceSale; item: unknown; label: string }) {
   const { hasDiscount, afterDiscount, realProfit, shippingProductDiscount } = computeSaleItemProfit(sale, item);
+  if (!hasDiscount) return null;
   return (
-    <>
-      <AmountLine label={describeSoldItem(toFields(item))} className="">
-        {formatMoney(getItemValue(item))}
-      </AmountLine>
-      {hasDiscount && (
-        <div className="text-small">
-          {shippingProductDiscount > 0 && (
-            <AmountLine label="Subsidio logistico asignado:">-{formatMoney(shippingProductDiscount)}</AmountLine>
-          )}
-          <AmountLine label="Después de descuento:">{formatMoney(afterDiscount)}</AmountLine>
-          <AmountLine label={`${profitLabel}:`} className={realProfit >= 0 ? "text-good" : "text-bad"}>
-            {formatMoney(realProfit)}
-          </AmountLine>
-        </div>
+    <div className="text-small">
+      {shippingProductDiscount > 0 && (
+        <AmountLine label="Subsidio logistico asignado:">-{formatMoney(shippingProductDiscount)}</AmountLine>
       )}
-    </>
+      <AmountLine label="Después de descuento:">{formatMoney(afterDiscount)}</AmountLine>
+      <AmountLine label={`${label}:`} className={realProfit >= 0 ? "text-good" : "text-bad"}>
+        {formatMoney(realProfit)}
+      </AmountLine>
+    </div>
   );
 }
 

@@ -1,10 +1,7 @@
-import { toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
-import { asArray } from "../../../core/rules/text";
-import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
+import { listSoldLines } from "../../../goods/stock/soldLines";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { FinanceSale } from "../../records/financeRecord";
-import { getItemValue } from "./saleItemProfit";
 
 interface SaleItemLinesProps {
   sale: FinanceSale;
@@ -16,11 +13,11 @@ export function SaleItemLines({ sale, onOpenSale }: SaleItemLinesProps) {
   return (
     <>
       <ul className="flex flex-col gap-1">
-        {asArray(sale.items).map((item, place) => (
+        {listSoldLines(sale).map(({ label, amount }, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale have no ids of their own
           <li key={place} className="flex justify-between gap-3 tabular-nums">
-            <span className="min-w-0">{describeSoldItem(toFields(item))}</span>
-            <span className="whitespace-nowrap">{formatMoney(getItemValue(item))}</span>
+            <span className="min-w-0">{label}</span>
+            <span className="whitespace-nowrap">{formatMoney(amount)}</span>
           </li>
         ))}
       </ul>
