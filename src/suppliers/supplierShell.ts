@@ -1,4 +1,5 @@
 import type { InventoryProduct } from "../goods/model/productRecord";
+import type { SoldGoods } from "../inventory/movements/lackedUnits";
 import type { LocalTransaction } from "../local-first/localWork";
 import type { OutboxOperationInput } from "../local-first/outboxTypes";
 import { prepareRecord } from "../local-first/recordCache";
@@ -40,6 +41,8 @@ export interface SupplierShell {
   readSituation(): SupplierSituation;
   /** Reads all purchases of the open store, however old. Rejects while the device has only some of them. */
   readPurchases(): Promise<readonly SupplierPurchaseRecord[]>;
+  /** Reads what the open store has sold and ordered lately. Rejects while the device has only some of it. */
+  readSoldGoods(): Promise<SoldGoods>;
   /** Shows records that were written directly to the cloud. */
   onCloudRecordsWritten(
     collection: "supplier_purchases",

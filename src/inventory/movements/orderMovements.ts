@@ -78,6 +78,16 @@ function isToldBySale(order: Fields, { soldIds, silentSaleIds, saleIds }: SaleTe
 const hasKeptGoods = (order: Fields) =>
   isVoid(order) && toFields(order.madeToOrderStockReturn).returnedToStock === false;
 
+/** Lists the sales and orders whose lines have taken goods that didn't come back, each of them once. */
+export function listStockTakers(sales: readonly Fields[], orders: readonly Fields[]): Fields[] {
+  const tellers = findSaleTellers(sales, orders);
+  const takers = [
+    ...sales.filter(({ id }) => !tellers.silentSaleIds.has(firstText(id))),
+    ...orders.filter((order) => hasTakenStock(order) && !isToldBySale(order, tellers)),
+  ];
+  return takers.filter((taker) => !isVoid(taker));
+}
+
 /** Lists the goods that left with an order, and those that came back when it was voided. */
 export function collectOrderMovementRows(
   order: Fields,
@@ -136,7 +146,7 @@ function isTakenWhenMade(order: Fields): boolean {
 
 const isOnCredit = ({ layawayId, sourceType }: Fields) => firstText(layawayId) !== "" || sourceType === "layaway";
 
-const readOrderTime = ({ operationalDate, date, createdAt, updatedAt }: Fields) =>
+export const readOrderTime = ({ operationalDate, date, createdAt, updatedAt }: Fields) =>
   readMovementTime(operationalDate, date, createdAt, updatedAt);
 
 function listOrderedRows(order: Fields, products: ProductsById): InventoryMovementRow[] {

@@ -12,7 +12,7 @@ import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreProducts } from "../state/storeProducts";
-import { getStoreRecords } from "../state/storeRecords";
+import { getAllStoreSales, getStoreOrders, getStoreRecords } from "../state/storeRecords";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { requestOutboxSync, settleOutbox } from "../sync/outboxSync";
 import { onCloudRecordDeleted, onCloudRecordsReceived, onCloudRecordsWritten } from "./cloudRecords";
@@ -29,6 +29,7 @@ export const {
   beginLocalChange,
   readSituation,
   readPurchases,
+  readSoldGoods,
   onCloudRecordsWritten,
   onPurchaseCancelled,
   showNotification,
@@ -75,6 +76,15 @@ function onPurchaseCancelled(purchase: SupplierPurchaseRecord): void {
 export async function readCloudPurchases(): Promise<void> {
   const storeId = getActiveStoreId(useSession.getState());
   await readInPairs(getTabCollections("suppliers"), (name) => readInTurn(name, storeId));
+}
+
+async function readSoldGoods(): ReturnType<SupplierShell["readSoldGoods"]> {
+  const storeId = getActiveStoreId(useSession.getState());
+  for (const name of ["orders", "sales"] as const) {
+    if (!(await readWholeList(name, storeId))) throw new Error(`${name}-incomplete`);
+  }
+  const { orders, sales } = useCollections.getState();
+  return { orders: getStoreOrders(orders, storeId), sales: getAllStoreSales(sales, storeId) };
 }
 
 async function readPurchases(): Promise<readonly SupplierPurchaseRecord[]> {

@@ -55,6 +55,7 @@ const actions = createSupplierActions({
     canReachCloud,
   }),
   readPurchases: listPurchases,
+  readSoldGoods: async () => ({ orders: [], sales: [] }),
   onCloudRecordsWritten,
   onPurchaseCancelled() {},
   sendNow() {},

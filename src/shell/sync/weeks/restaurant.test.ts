@@ -25,9 +25,9 @@ import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
  * payCourier      out of the drawer: it is an expense, and the cashier's turn knows of it
  * paySupplier     out of the drawer, and the owner enters the purchase later: it is paid once
  * giveBack        the cashier gives back what a wrong dish has cost, and ends that bill
- * sellEarly       wine is served out of a box that the owner enters later
+ * sellEarly       wine is served out of a box that the owner enters later, and is told to count it
  */
-const { SEEDS = "1", DAYS = "3", DEEDS = "" } = process.env;
+const { SEEDS = "1", DAYS = "3", DEEDS = "sellEarly" } = process.env;
 const DEEDS_AN_EVENING = 45;
 const LIMIT_MS = 900_000;
 
@@ -57,6 +57,8 @@ const BEERS = 400;
 /** Hardly anybody orders it. */
 const wine: Good = { unit: { productId: "wine" }, price: 90_000, cost: 50_000, takes: { wine: 1 } };
 const WINES = 6;
+/** A bottle that nobody had entered. The stock never had it, and never gets it back. */
+const earlyWine: Good = { ...wine, takes: {} };
 const menu: Good[] = [
   ...dishes.map(({ id, price, uses }) => {
     const takes = Object.entries(uses).map(([part, quantity]) => [`kitchen/${part}`, quantity]);
@@ -198,8 +200,9 @@ class DiningRoom {
     const tableId = choose.of(tables);
     const { tables: known } = await this.ask("bea", "restaurantStaffListTables", {});
     const table = (known as { id: string; accountId?: string }[]).find(({ id }) => id === tableId);
-    const items = [...new Set(chosen)].map((good) => {
-      return { productId: good.unit.productId, quantity: chosen.filter((other) => other === good).length };
+    const ids = chosen.map(({ unit }) => unit.productId);
+    const items = [...new Set(ids)].map((productId) => {
+      return { productId, quantity: ids.filter((id) => id === productId).length };
     });
     const { orderId } = await this.ask("bea", "restaurantStaffCreateOrder", {
       tableId,
@@ -386,12 +389,14 @@ function listOtherDeeds(room: DiningRoom): Deeds {
     sellEarly: [
       3,
       async () => {
-        const goods = Array<Good>((notebook.countShelf().wine ?? 0) + 2).fill(wine);
-        const told = await room.order(goods);
+        const entered = Array<Good>(notebook.countShelf().wine ?? 0).fill(wine);
+        const told = await room.order([...entered, earlyWine, earlyWine]);
         await week.shop.exchange();
+        await week.at("alma").loadLists();
         const items = [{ productId: "wine", quantity: WINES, unitCost: wine.cost }];
         await week.at("alma").createSupplierPurchase({ supplierId: "market", items, paymentStatus: "credit" });
         notebook.moveGoods("wine", WINES);
+        expect(week.at("alma").getLastNotice()).toContain("Se vendieron 2 que no estaban en el inventario");
         return `${told}, and ${WINES} come in`;
       },
     ],

@@ -1,0 +1,80 @@
+import { expect, test } from "vitest";
+import type { InventoryProduct } from "../goods/model/productRecord";
+import type { SoldGoods } from "../inventory/movements/lackedUnits";
+import { describeLackedGoods } from "./lackedGoods";
+import type { SupplierShell } from "./supplierShell";
+
+const at = (hour: number) => `2026-03-05T${String(hour).padStart(2, "0")}:00:00.000Z`;
+const wine: InventoryProduct = { id: "wine", name: "Vino", stock: 0 };
+const beer: InventoryProduct = { id: "beer", name: "Cerveza", stock: 0 };
+const order = (hour: number, quantity: number, backorderQuantity: number, details: object = {}) => ({
+  id: `o${hour}`,
+  date: at(hour),
+  inventoryDispatch: { stockApplied: true, source: "restaurant" },
+  items: [{ productId: "wine", quantity, backorderQuantity }],
+  ...details,
+});
+
+interface Given extends Partial<SoldGoods> {
+  goods?: InventoryProduct[];
+  restaurantMode?: boolean;
+}
+
+function tell({ goods = [wine], restaurantMode = true, ...sold }: Given): Promise<string> {
+  const items = goods.map(({ id }) => ({ productId: id, quantity: 48, unitCost: 1 }));
+  const shell = {
+    readSoldGoods: async () => ({ orders: [], sales: [], ...sold }),
+    readSituation: () => ({ restaurantMode }) as ReturnType<SupplierShell["readSituation"]>,
+  };
+  return describeLackedGoods({ items }, goods, shell);
+}
+
+test.each<{ what: string; given: Given; told: string }>([
+  {
+    what: "sold before they were entered, on two orders and at the counter",
+    given: {
+      orders: [order(8, 7, 7), order(9, 60, 0), order(10, 5, 3), order(12, 5, 5)],
+      sales: [{ id: "s", date: at(11), items: [{ productId: "wine", quantity: 2, backorderQuantity: 2 }] }],
+    },
+    told: " Se vendieron 10 que no estaban en el inventario: cuenta lo que hay.",
+  },
+  {
+    what: "paid in two parts, and called off",
+    given: {
+      orders: [order(9, 4, 4, { restaurantAccountId: "a" }), order(10, 5, 5, { status: "canceled" })],
+      sales: [1, 2].map((id) => ({ ...order(11, 2, 4), id: `${id}`, restaurantAccountId: "a" })),
+    },
+    told: " Se vendieron 4 que no estaban en el inventario: cuenta lo que hay.",
+  },
+  {
+    what: "counted since",
+    given: {
+      goods: [{ ...wine, stockCounts: { stock: { correction: 0, countedAt: at(10) } } }],
+      orders: [order(9, 4, 4), order(11, 1, 1)],
+    },
+    told: " Se vendió 1 que no estaba en el inventario: cuenta lo que hay.",
+  },
+  {
+    what: "bought with others",
+    given: {
+      goods: [wine, beer],
+      orders: [
+        order(9, 4, 4),
+        order(10, 1, 0, {
+          items: [
+            {
+              productId: "combo",
+              quantity: 2,
+              servedUnits: [{ productId: "beer", quantity: 1, backorderQuantity: 2 }],
+            },
+          ],
+        }),
+      ],
+    },
+    told: " Se vendieron 4 de Vino y 2 de Cerveza que no estaban en el inventario: cuenta lo que hay.",
+  },
+  { what: "still there", given: { goods: [{ ...wine, stock: 3 }], orders: [order(9, 4, 4)] }, told: "" },
+  { what: "never sold without stock", given: { restaurantMode: false, orders: [order(9, 4, 4)] }, told: "" },
+])("of goods that were $what, a purchase says «$told»", async ({ given, told }) => {
+  expect(await tell(given)).toBe(told);
+});
