@@ -68,6 +68,16 @@ test.each<{ what: string; state: Partial<PosSaleState>; problem?: string }>([
   );
 });
 
+test.each([
+  { what: "another town, without a new price", ordered: { amount: 9_000, envios99: {} }, isAsked: true },
+  { what: "where the store sends it for nothing", ordered: { amount: 0, envios99: {} }, isAsked: false },
+  { what: "where the shop's own courier brings it", ordered: { amount: 9_000 }, isAsked: false },
+])("a buyer's order that goes to $what asks for a price: $isAsked", ({ ordered, isAsked }) => {
+  const loadedCatalogOrder = { id: "o1", shipping: { enabled: true, ...ordered } };
+  const problem = check({ loadedCatalogOrder, hasShipping: true, shippingAmount: "", shippingQuoteSnapshot: null });
+  expect(problem?.message).toBe(isAsked ? "El envío esta marcado; ingresa el valor del envío." : undefined);
+});
+
 const box = { ...cake, shippingPackageEnabled: true, shippingWeightKg: 1, madeToOrder: false };
 const more = [{ ...box, quantity: 6 }];
 const order = { id: "o1", transactionKind: "order" } as const;

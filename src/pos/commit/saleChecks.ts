@@ -14,6 +14,7 @@ import { GOODS_CHANGED, isQuotedForOtherGoods } from "../../shipping/quotes/quot
 import { findDiscountRefusal } from "../cart/discountApproval";
 import { findApprovedRequest, isLineAgreed } from "../cart/discounts/discountAgreement";
 import { getPendingTransferId } from "../inbox/manualTransfer";
+import { readOrderShipping } from "../inbox/orderShipping";
 import { isPaidOnReceipt } from "../payment/paymentMethods";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
@@ -120,10 +121,13 @@ const lacksInvoiceData: SaleCheck = (commit) => {
  * Refuses a shipping without an amount. What was promised free stays free, in a changed sale and in a catalog order.
  */
 const shipsForNothing: SaleCheck = ({ sale, totals }) => {
-  const { hasShipping, editingLayaway: edited, loadedCatalogOrder: ordered } = sale;
+  const { hasShipping, editingLayaway: edited, loadedCatalogOrder: ordered, shippingQuoteSnapshot: quote } = sale;
   const isSent = (transaction: Fields | null) => toFields(transaction?.shipping).enabled === true;
   const wasSent = edited?.transactionKind === "order" || isSent(edited) || isSent(ordered);
-  const isForNothing = hasShipping && totals.shippingTotal <= 0 && !wasSent;
+  // The price that the buyer agreed to was for another city.
+  const agreed = readOrderShipping(toFields(ordered));
+  const isMoved = agreed.amount > 0 && agreed.quote !== null && !quote;
+  const isForNothing = hasShipping && totals.shippingTotal <= 0 && (!wasSent || isMoved);
   return isForNothing && "El envío esta marcado; ingresa el valor del envío.";
 };
 

@@ -1,7 +1,7 @@
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { parseMoneyInput } from "../../core/rules/money";
 import { roundTo } from "../../core/rules/rounding";
-import { isQuotedForOtherPlace } from "../../shipping/quotes/quotedDestination";
+import { isQuotedForOtherPlace, keepQuoteInCity } from "../../shipping/quotes/quotedDestination";
 import { splitCampaignQuestions } from "../cart/cartOutcome";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { isSentAnew, noOrderLink } from "../inbox/loadedOrderLink";
@@ -55,13 +55,14 @@ const keepDownPaymentMethod: SaleRule = ({ paymentMethod, downPaymentOrderDraft 
 };
 
 /**
- * Drops a quote for another destination. Somebody who still sends the sale types a price, or asks the carriers again. A
- * changed order keeps its quote.
+ * Drops a quote for another city. Somebody who still sends the sale types a price, or asks the carriers again. A changed order
+ * keeps its quote.
  */
-const forgetOtherPlacesQuote: SaleRule = ({ shippingQuoteSnapshot, selectedCustomer, editingLayaway }) =>
-  !editingLayaway && isQuotedForOtherPlace(shippingQuoteSnapshot, selectedCustomer)
-    ? { shippingQuoteSnapshot: null, shippingAmount: "" }
-    : undefined;
+const forgetOtherPlacesQuote: SaleRule = ({ shippingQuoteSnapshot: quote, selectedCustomer, editingLayaway }) => {
+  if (!quote || editingLayaway || !isQuotedForOtherPlace(quote, selectedCustomer)) return undefined;
+  const kept = keepQuoteInCity(quote, selectedCustomer);
+  return { shippingQuoteSnapshot: kept, ...(!kept && { shippingAmount: "" }) };
+};
 
 /** Serves at the counter what is charged at once. With the next sale, the restaurant returns to its former way. */
 const serveAtCounter: SaleRule = (state, previous, { settings }) => {

@@ -34,3 +34,13 @@ export function readdressQuote<Quote extends object | null>(quote: Quote, custom
     quotedDestination: getDestination(customer),
   };
 }
+
+/**
+ * The quote for a recipient whose address was corrected. Null where the carriers have to be asked again: for another city, and
+ * where it isn't known for which one they were asked.
+ */
+export function keepQuoteInCity<Quote extends object>(quote: Quote, customer: Fields | null): Quote | null {
+  const readdressed = readdressQuote(quote, customer);
+  const isKnown = toFields(quote).quotedDestination && toFields(toFields(readdressed).quoteRequest).destino;
+  return isKnown ? readdressed : null;
+}

@@ -3,6 +3,7 @@ import { createStore } from "zustand";
 import type { Fields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { readCustomerForm } from "../../../customers/customerEdit/customerForm";
+import { getDestination } from "../../../shipping/quotes/quotedDestination";
 import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
 import { applyCatalogCustomerEdit, loadCatalogCustomerEdits } from "../../storage/catalogCustomerEdits";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "../../storage/localSavedCarts";
@@ -63,13 +64,34 @@ test("the answers to a form are corrected wherever it came in, and what the stor
   expect(read(order)).toBe(order);
 });
 
+test.each([
+  { what: "another street", typed: { address: "Calle 2" }, keeps: true },
+  { what: "another town", typed: { city: "Pasto" }, keeps: false },
+  {
+    what: "another street, by a quote that doesn't say for where it is",
+    typed: { address: "Calle 2" },
+    quote: {},
+    keeps: false,
+  },
+])("what goes to $what is still sent, at the price that was agreed on: $keeps", ({ typed, quote, keeps }) => {
+  const buyer = { ...snapshot, address: "Calle 1" };
+  const quoted = { quotedDestination: getDestination(buyer), quoteRequest: { destino: { nombre: "Cali" } } };
+  const shipped = { hasShipping: true, shippingAmount: "9.000", shippingQuoteSnapshot: quote ?? quoted };
+  const { sale } = openCart({ ...order, customerSnapshot: buyer }, typed, shipped);
+  expect(sale).toMatchObject({
+    hasShipping: true,
+    shippingAmount: keeps ? "9.000" : "",
+    shippingQuoteSnapshot: keeps ? { ...quoted, quotedDestination: getDestination({ ...buyer, ...typed }) } : null,
+  });
+});
+
 test("a quote for another town goes, and a cart that was put aside names the buyer as corrected", () => {
   const id = "local-saved-cart-1";
   saveLocalSavedCarts("store", [{ id, customerName: "Eva" }]);
   const shipped = { hasShipping: true, shippingAmount: "9.000", shippingQuoteSnapshot: { quoteId: "q1" } };
   const { told, sale } = openCart(order, { city: "Pasto", phone: "" }, { ...shipped, loadedSavedCartId: id });
   expect(told).toEqual(["Datos locales actualizados. La cotización de envío se limpió porque cambió el destino."]);
-  expect(sale).toMatchObject({ hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null });
+  expect(sale).toMatchObject({ hasShipping: true, shippingAmount: "", shippingQuoteSnapshot: null });
   expect(loadLocalSavedCarts("store")).toMatchObject([{ id, customerSnapshot: { city: "Pasto", phone: "" } }]);
 });
 

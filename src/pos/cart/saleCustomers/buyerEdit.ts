@@ -5,6 +5,7 @@ import { firstText, toText } from "../../../core/rules/text";
 import { cleanCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { buildFormCustomerEditPatch } from "../../../customers/formCustomerEdit";
 import { isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
+import { keepQuoteInCity } from "../../../shipping/quotes/quotedDestination";
 import { findLoadedCatalogOrder } from "../../commit/loadedCatalogOrder";
 import { listFormIdCandidates } from "../../inbox/buyers/publicForms";
 import type { PosSaleState, PosStores, QuickCustomer } from "../../sale/posSaleState";
@@ -67,12 +68,17 @@ export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCusto
 
   const selectedCustomer = { ...customerSnapshot, isCatalogOrderCustomerDraft: true, isPublicFormDraft: isForm };
   const loadedCatalogOrder = { ...order, ...patch };
-  const losesQuote = before.shippingQuoteSnapshot !== null && isOtherDestination(before.selectedCustomer, customer);
+  const quote = before.shippingQuoteSnapshot;
+  const isKept = !quote || !isOtherDestination(before.selectedCustomer, customer);
+  const shippingQuoteSnapshot = isKept ? quote : keepQuoteInCity(quote, customerSnapshot);
+  const losesQuote = quote !== null && !shippingQuoteSnapshot;
   sale.setState({
     selectedCustomer,
     customerSearch: customer.name,
     loadedCatalogOrder,
-    ...(losesQuote && { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null }),
+    shippingQuoteSnapshot,
+    // The buyer still wants it sent: the sale asks for the new price.
+    ...(losesQuote && { shippingAmount: "" }),
   });
   changeLoadedSavedCart(stores, {
     customerId: customerSnapshot.id,
