@@ -56,6 +56,8 @@ export function ComponentItemEditorModal(props: ComponentItemEditorModalProps) {
       />
       <AmountField
         label={texts.componentStock}
+        allowDecimal
+        isCount
         placeholder="0"
         value={stock}
         onType={(typed) => type({ stock: typed })}

@@ -102,6 +102,8 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
             />
             <QuorviNumberField
               label="Cantidad"
+              allowDecimal
+              isCount
               disabled={isSaving}
               value={ingredient.stock}
               onChange={({ target }) => type(ingredient.id, { stock: target.value })}

@@ -221,10 +221,10 @@ test("a restaurant's supplies stay typed while they can't be kept, and each atte
   );
   expect(onClose).not.toHaveBeenCalled();
 
-  insert(findField("Cantidad"), "12");
+  for (const key of "2,5") insert(findField("Cantidad"), key);
   await save();
   expect(onClose).toHaveBeenCalledOnce();
   const [first, , last] = onCreate.mock.calls.map(([group]) => group);
   expect(first).toMatchObject({ name: "masas", componentItems: [{ stock: 0 }] });
-  expect(last).toMatchObject({ id: first?.id, componentItems: [{ id: first?.componentItems[0]?.id, stock: 12 }] });
+  expect(last).toMatchObject({ id: first?.id, componentItems: [{ id: first?.componentItems[0]?.id, stock: 2.5 }] });
 });

@@ -297,10 +297,10 @@ test("a group's components are added, corrected and taken out", () => {
   click(findButton("Editar Bolsa"));
   const stock = findField("Stock del componente");
   stock.select();
-  insert(stock, "90");
+  for (const key of "9,5") insert(stock, key);
   click(findButton("Aplicar al grupo"));
   click(findButton("Eliminar Cinta Ancha"));
-  expect(opened.form.componentItems).toEqual([{ ...bag, stock: 90 }]);
+  expect(opened.form.componentItems).toEqual([{ ...bag, stock: 9.5 }]);
 
   const older = openForm({
     inventoryItemType: "component_group",
