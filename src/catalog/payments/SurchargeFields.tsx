@@ -47,6 +47,7 @@ export function SurchargeFields({ adjustment, onChange, restaurantMode, disabled
         {getCurrencySettings().currencyCode === "COP" && (
           <TypedNumberField
             label="Cargo fijo COP"
+            isPesos
             value={fixedCop}
             read={toFixedCop}
             onChange={(pesos) => onChange({ ...adjustment, fixedCop: pesos })}

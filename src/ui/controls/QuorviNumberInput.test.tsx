@@ -283,6 +283,13 @@ test.each([
   expect(field.value).toBe(formatQuorviNumberInputValue(kept, MONEY));
 });
 
+test("pesos are whole also where a store sells in euros", () => {
+  saveCurrencySettings(EUROS);
+  const field = showField("|", { isPesos: true });
+  for (const key of "45.000,00") insert(field, key);
+  expect(value).toBe("45000");
+});
+
 test.each([
   { before: "2.000,0|", key: "Backspace", after: "2.000,|", kept: "2000" },
   { before: "2.000,|0", key: "Backspace", after: "20.00|0", kept: "20000" },

@@ -42,6 +42,7 @@ export function QuorviNumberInput({
   allowDecimal = false,
   allowNegative = false,
   isMoney = false,
+  isPesos = false,
   isCount,
   moneyDecimals,
   inputMode = allowDecimal || getCentsStyle({ isMoney }) ? "decimal" : "numeric",
@@ -55,7 +56,7 @@ export function QuorviNumberInput({
   ...attributes
 }: NumberInputProps) {
   const message = useFieldMessage();
-  const options = { allowDecimal, allowNegative, isMoney, isCount, moneyDecimals };
+  const options = { allowDecimal, allowNegative, isMoney, isPesos, isCount, moneyDecimals };
   // A field that has the focus from the start may get no focus event.
   const [isFocused, setIsFocused] = useState(autoFocus);
   /** New with each change, so that a character which can't stay is drawn away though the value is the same. */

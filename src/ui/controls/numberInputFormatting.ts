@@ -14,6 +14,8 @@ export interface NumberOptions {
    * 12,5 with it. Yet "12.000" is twelve thousand, as in every other price; a weight of "12.000" is twelve.
    */
   isMoney?: boolean;
+  /** Colombian pesos, which have no cents whatever the store's money is. */
+  isPesos?: boolean;
   /**
    * Goods, which are counted or weighed. Where it is true, "12.000" is twelve thousand here too, and half a piece is "0,5". It is only a
    * guess, since nobody knows whether flour is kept in kilograms or in grams: the field says how it reads such a number.
@@ -109,7 +111,8 @@ export function readNumberChange(
   const head = isTyped
     ? raw.slice(0, caret)
     : raw.slice(0, Math.max(0, caret - arrived.length)) + readWholeNumber(arrived, options);
-  if (options.isMoney && !options.allowDecimal) return readWholeMoney(head, raw.slice(caret), options, openMark);
+  if ((options.isMoney || options.isPesos) && !options.allowDecimal)
+    return readWholeMoney(head, raw.slice(caret), options, openMark);
   if (event instanceof InputEvent && event.inputType === "historyUndo") {
     // The input has shown it before: its points group.
     const value = normalizeDecimalInputText(raw.replaceAll(".", ""), options);

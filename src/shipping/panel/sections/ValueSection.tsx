@@ -39,6 +39,7 @@ export function ValueSection({ order, form, deliveryType, busy, onChange }: Valu
     <PanelSection title="Valor y entrega">
       <div className="grid gap-3 sm:grid-cols-2">
         <QuorviNumberField
+          isPesos
           mustBePositive={!isCartPreview(order)}
           label={isLeastDeclaredValue(order, form) ? "Valor declarado (Lo minimo)" : "Valor declarado"}
           value={form.valorDeclarado}

@@ -76,6 +76,7 @@ function CostField({ panel, field, ...texts }: CostFieldProps) {
   return (
     <QuorviNumberField
       {...texts}
+      isPesos
       placeholder="(Opcional)"
       value={toFieldValue(value)}
       onChange={({ target }) => changeCosts(panel, { [field]: target.value })}
