@@ -138,11 +138,9 @@ test("photos go up after everything else, and a sale that comes meanwhile doesn'
   const running = pass();
   await expect.poll(listSent).toEqual(["coffee sold", "new tea"]);
   await enqueue("coffee sold again", sell("coffee"), minute(4));
-  expect(await running).toMatchObject({ synced: 1, failed: 0 });
-  expect((await read("new tea"))?.status).toBe("syncing");
-
+  await expect.poll(listSent).toContain("coffee sold again");
   arrive({});
-  expect(await pass()).toMatchObject({ synced: 4 });
+  expect(await running).toMatchObject({ synced: 5, failed: 0 });
   expect(listSent().slice(2)).toEqual(["coffee sold again", "new tea", "coffee's photo", "tea sold"]);
 });
 

@@ -48,7 +48,7 @@ interface OutboxPass {
 }
 
 interface ListedPass extends OutboxPass {
-  /** All that waited when it began, in the order in which it goes. */
+  /** All that waits when a turn begins, in the order in which it goes. */
   ids: readonly string[];
 }
 
@@ -73,9 +73,14 @@ export async function runOutboxSync(pass: OutboxPass): Promise<OutboxSyncSummary
   const summary: OutboxSyncSummary = { synced: 0, failed: 0, conflicts: 0, skipped: 0 };
   if (!isDeviceOnline()) return { ...summary, reason: "offline" };
   const { storeId, lane, profileId } = pass;
-  const listed = { ...pass, ids: await listUnsentIds(storeId, lane, profileId) };
-  await sendTurn(await listTurn(listed), listed, summary);
-  if (lane !== "chats") await sendTurn(await listStockRetries(storeId), listed, summary);
+  let isOvertaken: boolean;
+  do {
+    // What has failed is tried again.
+    summary.failed = 0;
+    const listed = { ...pass, ids: await listUnsentIds(storeId, lane, profileId) };
+    isOvertaken = await sendTurn(await listTurn(listed), listed, summary);
+    if (!isOvertaken && lane !== "chats") await sendTurn(await listStockRetries(storeId), listed, summary);
+  } while (isOvertaken);
   await writeSyncLog({ storeId, summary });
   return summary;
 }
@@ -108,17 +113,23 @@ async function listTurn({
 
 /**
  * What was sold stays sold while it waits. So a pass takes all new records at once, and sends each without waiting for the
- * device in between. Any other change is taken when its turn comes: until then a payment can be undone.
+ * device in between. Any other change is taken when its turn comes: until then a payment can be undone. Returns whether something came
+ * that goes before the rest.
  */
-async function sendTurn(turn: readonly OutboxOperation[], pass: ListedPass, summary: OutboxSyncSummary): Promise<void> {
+async function sendTurn(
+  turn: readonly OutboxOperation[],
+  pass: ListedPass,
+  summary: OutboxSyncSummary,
+): Promise<boolean> {
   const isNew = ({ operationType }: OutboxOperation) => operationType === "create";
   const takenAtOnce = await markOutboxOperationsSyncing(turn.filter(isNew));
   for (const operation of turn) {
     const taken = isNew(operation) ? takenAtOnce : await markOutboxOperationsSyncing([operation]);
     const outcome = taken.has(operation.clientMutationId) ? await sendOperation(operation, pass, turn) : "skipped";
-    if (outcome === "overtaken") return;
+    if (outcome === "overtaken") return true;
     summary[outcome]++;
   }
+  return false;
 }
 
 /** A handler that never ends, as the cloud's own calls can without a network, would hold up all that comes after. */
@@ -137,7 +148,8 @@ async function sendOperation(
     await markOutboxOperationConflict(clientMutationId, "sync-handler-not-available", { requiresManualReview: true });
     return "skipped";
   }
-  const others = carriesFile(operation.payload) ? watchForOthers(pass, clientMutationId) : undefined;
+  const mayWait = carriesFile(operation.payload) && !pass.inventoryRetryMutationId;
+  const others = mayWait ? watchForOthers(pass, clientMutationId) : undefined;
   try {
     const answer = withTimeout(handle(operation, turn), HANDLER_LIMIT_MS);
     const result = await (others ? Promise.race([answer, others.haveCome]) : answer);
@@ -159,8 +171,8 @@ async function sendOperation(
 }
 
 /**
- * No sale waits behind a photo: as soon as something comes that goes before it, the pass ends. The photo goes on by itself, and the next
- * pass asks what became of it.
+ * No sale waits behind a photo: as soon as something comes that goes before it, that is sent. The photo goes on by itself meanwhile, and
+ * its handler is asked again what became of it.
  */
 function watchForOthers({ storeId, lane, profileId, ids }: ListedPass, clientMutationId: string) {
   const known = new Set(ids);
