@@ -19,7 +19,7 @@ interface OrderOptions {
   source?: string;
   /** The id of the order's sale. */
   saleId?: string;
-  /** Paid in advance for what is made to order. */
+  /** Paid in advance for what is made to order; 0 where all of it is paid later. */
   downPayment?: number;
   /** The order of a changed sale. Its owner and its state stay. */
   existingOrder?: Partial<OrderRecord> | null;
@@ -29,7 +29,7 @@ interface OrderOptions {
 export function buildPosOrderRecord(
   commit: SaleInCommit,
   attempt: SaleAttempt,
-  { id, status, paymentStatus, source, saleId = "", downPayment = 0, existingOrder }: OrderOptions,
+  { id, status, paymentStatus, source, saleId = "", downPayment, existingOrder }: OrderOptions,
 ): OrderRecord {
   const { sale, shell, totals, customer } = commit;
   const { shippingOrigin, customOrdersEnabled, customOrderStatuses } = shell.settings;
@@ -89,9 +89,9 @@ const KEPT_FIELDS = [
 const keepOrderFields = (order: Partial<OrderRecord>): Partial<OrderRecord> =>
   Object.fromEntries(KEPT_FIELDS.filter((field) => order[field]).map((field) => [field, order[field]]));
 
-function buildDownPaymentFields(advance: number, total: number, now: string) {
+function buildDownPaymentFields(advance: number | undefined, total: number, now: string) {
+  if (advance === undefined) return {};
   const amount = Math.min(total, Math.max(0, advance));
-  if (!amount) return {};
   const remainingAmount = subtractAmount(total, amount);
   return {
     downPayment: amount,

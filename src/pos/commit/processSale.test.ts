@@ -309,6 +309,13 @@ test.each<{
     moves: 0,
   },
   {
+    what: "what is made to order and paid once it is fetched",
+    state: { cart: [cakeLine], downPaymentOrderDraft: "0" },
+    says: "Pedido con abono",
+    order: { status: "pending", paymentStatus: "partial", paidAmount: 0, pendingAccountingAmount: 80_000 },
+    moves: 0,
+  },
+  {
     what: "cash on delivery keeps its stock until the parcel leaves",
     state: onDelivery,
     says: "Pedido",

@@ -68,7 +68,7 @@ const splitsPaymentWrongly: SaleCheck = ({ sale, totals: { mixedPayment } }) =>
 export const DROP_DOWN_PAYMENT = "Desactiva Pedido con abono en Mas acciones (⋮)";
 
 const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
-  if (!totals.downPayment) return undefined;
+  if (!totals.isAdvanceOrder) return undefined;
   // The made-to-order product may have left the cart since.
   if (!isMadeToOrder) return `El abono es para productos por encargo, y el carrito no tiene. ${DROP_DOWN_PAYMENT}.`;
   if (sale.paymentMethod === MIXED_PAYMENT_METHOD) {
@@ -208,7 +208,7 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   }
   const canceledReason = kind === "layaway" ? "" : getCanceledOrderEditBlockReason(toFields(editedOrder));
   if (canceledReason) return canceledReason;
-  if (totals.downPayment) {
+  if (totals.isAdvanceOrder) {
     return `Pedido con abono solo aplica para pedidos nuevos por encargo. ${DROP_DOWN_PAYMENT}.`;
   }
   const isCredit = sale.paymentMethod === STORE_CREDIT_METHOD;

@@ -169,6 +169,13 @@ test.each([
     left: 2,
   },
   {
+    what: "work that is paid once it is fetched",
+    state: { cart: [cakeLine, soapLine], downPaymentOrderDraft: "0" },
+    says: /^Pedido con abono QV-\S+ creado\. Saldo pendiente: \$\s?100\.000\.$/,
+    records: [{ name: "orders", paymentStatus: "partial", madeToOrderDownPayment: { enabled: true, amount: 0 } }],
+    left: 2,
+  },
+  {
     what: "cash on delivery",
     state: onDelivery,
     says: /^Pedido contra entrega QV-\S+ creado\. No afecta finanzas hasta entregarse\.$/,

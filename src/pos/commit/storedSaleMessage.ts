@@ -4,7 +4,7 @@ import type { PosSettings } from "../sale/posShell";
 
 /** Says that the sale is safe, and whether the cloud already has it. */
 export function describeStoredSale(
-  { transactionType, finance }: PosOutboxPayload,
+  { transactionType, order }: PosOutboxPayload,
   orderNumber: string,
   { cloudSyncEnabled, isOnline }: Pick<PosSettings, "cloudSyncEnabled" | "isOnline">,
 ): string {
@@ -13,7 +13,7 @@ export function describeStoredSale(
     if (!cloudSyncEnabled) return `${credit} localmente en este dispositivo.`;
     return isOnline ? `${credit}. Sincronizando...` : `${credit} localmente. Se sincronizara al volver la conexion.`;
   }
-  const kind = transactionType === "sale" ? "Venta" : finance ? "Pedido con abono" : "Pedido";
+  const kind = transactionType === "sale" ? "Venta" : order?.madeToOrderDownPayment ? "Pedido con abono" : "Pedido";
   const what = `${kind} ${orderNumber}`;
   if (!cloudSyncEnabled) return `${what} registrado en este dispositivo.`;
   return isOnline
@@ -22,10 +22,10 @@ export function describeStoredSale(
 }
 
 /** The message for a sale that the cloud has accepted. */
-export function describeOnlineSale({ transactionType, order, finance }: PosOutboxPayload, orderNumber: string): string {
+export function describeOnlineSale({ transactionType, order }: PosOutboxPayload, orderNumber: string): string {
   if (transactionType === "sale") return `Venta ${orderNumber} registrada exitosamente`;
   if (transactionType === "layaway") return `Fiado ${orderNumber} creado y vinculado al pedido.`;
-  return finance
+  return order?.madeToOrderDownPayment
     ? `Pedido con abono ${orderNumber} creado. Saldo pendiente: ${formatMoney(order?.pendingAccountingAmount)}.`
     : `Pedido contra entrega ${orderNumber} creado. No afecta finanzas hasta entregarse.`;
 }

@@ -18,7 +18,7 @@ type TransactionType = UnstoredPayload["transactionType"];
 /** What the cart becomes: a sale, an order that is handed over and paid later, or store credit. */
 export function getTransactionType({ sale, totals }: SaleInCommit): TransactionType {
   if (sale.paymentMethod === STORE_CREDIT_METHOD) return "layaway";
-  return totals.downPayment > 0 || sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? "order" : "sale";
+  return totals.isAdvanceOrder || sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? "order" : "sale";
 }
 
 /**
@@ -26,9 +26,7 @@ export function getTransactionType({ sale, totals }: SaleInCommit): TransactionT
  * order has already taken it.
  */
 export function takesStockNow(commit: SaleInCommit): boolean {
-  return (
-    getTransactionType(commit) !== "order" || commit.totals.downPayment > 0 || listReservedItems(commit).length > 0
-  );
+  return getTransactionType(commit) !== "order" || commit.totals.isAdvanceOrder || listReservedItems(commit).length > 0;
 }
 
 /** All records that one sale writes. */
@@ -45,10 +43,9 @@ export function buildTransaction(commit: SaleInCommit, attempt: SaleAttempt): Un
     const sale = buildSaleRecord(commit, attempt);
     return { transactionType, sale, order: buildLinkedOrder(commit, attempt), finance: null, itemsToSell, cleanup };
   }
-  const { order, finance } =
-    commit.totals.downPayment > 0
-      ? buildAdvanceOrder(commit, attempt)
-      : { order: buildDeliveryOrder(commit, attempt), finance: null };
+  const { order, finance } = commit.totals.isAdvanceOrder
+    ? buildAdvanceOrder(commit, attempt)
+    : { order: buildDeliveryOrder(commit, attempt), finance: null };
   return { transactionType, sale: null, order, finance, itemsToSell, cleanup };
 }
 
@@ -95,7 +92,7 @@ function buildLinkedOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderReco
 function buildAdvanceOrder(commit: SaleInCommit, attempt: SaleAttempt) {
   const { totals, shell } = commit;
   const orderId = attempt.clientMutationId;
-  const finance = buildDownPaymentFinanceRecord({
+  const advance = buildDownPaymentFinanceRecord({
     storeId: shell.settings.activeStoreId,
     orderId,
     orderNumber: attempt.orderNumber,
@@ -112,13 +109,17 @@ function buildAdvanceOrder(commit: SaleInCommit, attempt: SaleAttempt) {
   });
   const { madeToOrderDownPayment } = order;
   const turn = findOpenTurn(shell);
+  const finance = totals.downPayment > 0 ? advance : null;
   return {
     finance,
     order: {
       ...order,
       ...(turn && { advanceShiftId: turn.id }),
       sourceType: "order" as const,
-      madeToOrderDownPayment: madeToOrderDownPayment && { ...madeToOrderDownPayment, initialFinanceId: finance.id },
+      madeToOrderDownPayment: madeToOrderDownPayment && {
+        ...madeToOrderDownPayment,
+        ...(finance && { initialFinanceId: finance.id }),
+      },
     },
   };
 }

@@ -41,8 +41,8 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
       </div>
       <QuorviNumberField
         isMoney
-        mustBePositive
         label="Cuanto abono el cliente"
+        hint="Escribe 0 si paga todo al recoger."
         autoFocus
         min={0}
         placeholder="Ej. 50.000"

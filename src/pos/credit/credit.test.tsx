@@ -182,6 +182,13 @@ test("an advance for what is made to order is at most its price, and can be take
   toggleDownPayment();
   expect(showNotification).toHaveBeenLastCalledWith("Pedido con abono desactivado.");
   expect(read().downPaymentOrderDraft).toBe("");
+
+  toggleDownPayment();
+  type("Cuanto abono", "0");
+  click(findButton("Guardar"));
+  expect(showNotification).toHaveBeenLastCalledWith("Pedido con abono activado: $\u00a00.");
+  toggleDownPayment();
+  expect(showNotification).toHaveBeenLastCalledWith("Pedido con abono desactivado.");
 });
 
 test("an advance whose rest is paid at the door says where it went", () => {

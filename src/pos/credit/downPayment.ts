@@ -14,7 +14,7 @@ export function toggleDownPayment(stores: PosStores): void {
   const { sale, shell } = stores;
   const state = sale.getState();
   const { settings, actions } = shell.getState();
-  if (getPosTotals(state, shell.getState()).downPayment > 0) {
+  if (getPosTotals(state, shell.getState()).isAdvanceOrder) {
     sale.setState({ downPaymentOrderDraft: "" });
     announceAdvance(stores, "Pedido con abono desactivado.");
     return;
@@ -41,14 +41,16 @@ export function saveDownPayment(stores: PosStores, typed: string, account?: Paym
   const { showNotification } = shell.getState().actions;
   const amount = parseAmount(typed);
   const { cartTotal } = getPosTotals(sale.getState(), shell.getState());
-  if (!amount || matchShownAmount(amount, cartTotal) > cartTotal) {
-    const problem = amount
+  const isTyped = /\d/.test(typed);
+  if (!isTyped || matchShownAmount(amount, cartTotal) > cartTotal) {
+    const problem = isTyped
       ? "El abono no puede superar el total del pedido."
       : "Ingresa el valor abonado por el cliente.";
     showNotification(problem, "error");
     return;
   }
-  sale.setState({ downPaymentOrderDraft: formatAmountInput(amount), dialog: null, ...(account && payInto(account)) });
+  const downPaymentOrderDraft = formatAmountInput(amount) || "0";
+  sale.setState({ downPaymentOrderDraft, dialog: null, ...(account && payInto(account)) });
   announceAdvance(stores, `Pedido con abono activado: ${formatMoney(amount)}.`);
 }
 

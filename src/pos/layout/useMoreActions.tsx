@@ -10,8 +10,9 @@ import type { MoreActionsMenuProps } from "./MoreActionsMenu";
 
 export function useMoreActions(): MoreActionsMenuProps {
   const stores = usePosStores();
+  const isAdvanceOrder = usePosTotals((totals) => totals.isAdvanceOrder);
   const downPayment = usePosTotals((totals) => totals.downPayment);
-  const balance = usePosTotals((totals) => (totals.downPayment > 0 ? totals.balanceAfterDownPayment : 0));
+  const balance = usePosTotals((totals) => (totals.isAdvanceOrder ? totals.balanceAfterDownPayment : 0));
   const note = usePosSale(summarizeOrderNote);
   const isShippingFree = usePosSale(({ cartFreeShippingEnabled }) => cartFreeShippingEnabled);
   const entries: MenuEntry[] = [
@@ -24,11 +25,11 @@ export function useMoreActions(): MoreActionsMenuProps {
   ];
   const actions = [
     {
-      label: downPayment > 0 ? `Pedido con abono (${formatMoney(downPayment)})` : "Pedido con abono",
-      description: downPayment > 0 && (
+      label: isAdvanceOrder ? `Pedido con abono (${formatMoney(downPayment)})` : "Pedido con abono",
+      description: isAdvanceOrder && (
         <span className="text-bad tabular-nums">Saldo restante {formatMoney(balance)}</span>
       ),
-      isOn: downPayment > 0,
+      isOn: isAdvanceOrder,
       asksFirst: true,
       toggle: () => toggleDownPayment(stores),
     },

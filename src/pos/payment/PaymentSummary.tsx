@@ -6,7 +6,8 @@ import { usePosTotals } from "../state/usePosTotals";
 
 /** The amount that the method adds to the sale, and how much is paid now. */
 export function PaymentSummary() {
-  const { cardSurchargePercent, cardSurchargeAmount, downPayment, balanceAfterDownPayment } = usePosTotals();
+  const { cardSurchargePercent, cardSurchargeAmount, isAdvanceOrder, downPayment, balanceAfterDownPayment } =
+    usePosTotals();
   const isMixed = usePosSale(({ paymentMethod }) => paymentMethod === MIXED_PAYMENT_METHOD);
   return (
     <>
@@ -16,7 +17,7 @@ export function PaymentSummary() {
           +{formatMoney(cardSurchargeAmount)}
         </AmountLine>
       )}
-      {downPayment > 0 && (
+      {isAdvanceOrder && (
         <AmountLine label={`Abono · Saldo restante ${formatMoney(balanceAfterDownPayment)}`}>
           {formatMoney(downPayment)}
         </AmountLine>

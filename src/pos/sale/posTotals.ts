@@ -10,6 +10,7 @@ import {
 } from "../../core/rules/money";
 import { subtractAmount, sumPrices, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { clamp } from "../../core/rules/rounding";
+import { toText } from "../../core/rules/text";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
@@ -70,6 +71,7 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const payment = computePayment(sale, settings, baseTotal);
   const advance = parseAmount(sale.downPaymentOrderDraft);
   const downPayment = advance && matchShownAmount(advance, payment.cartTotal);
+  const isAdvanceOrder = toText(sale.downPaymentOrderDraft) !== "";
 
   const allowedPercent = Math.max(
     settings.cashierMaxDiscount,
@@ -92,7 +94,9 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
     discountNeedsApproval: discountPercent > allowedPercent && !mayApproveDiscounts(settings),
     baseTotal,
     ...payment,
-    cashDue: downPayment > 0 && payment.cashDue > 0 ? downPayment : payment.cashDue,
+    cashDue: isAdvanceOrder && payment.cashDue > 0 ? downPayment : payment.cashDue,
+    /** Whether work is ordered with an advance. It can be 0: all of it is paid once the work is fetched. */
+    isAdvanceOrder,
     downPayment,
     balanceAfterDownPayment: subtractAmount(payment.cartTotal, downPayment),
   };

@@ -21,7 +21,7 @@ export function readKeptPayment(kept: Fields): Partial<CartFields> & { isCreditA
     cashReceived: readTypedAmount(kept.cashReceived),
     fiadoDetails: readCreditDetails(kept),
     isCreditApplied: paymentMethod === STORE_CREDIT_METHOD,
-    downPaymentOrderDraft: readTypedAmount(kept.downPaymentOrderDraft || kept.madeToOrderDownPaymentAmount),
+    downPaymentOrderDraft: readTypedAmount(kept.downPaymentOrderDraft || kept.madeToOrderDownPaymentAmount || ""),
     downPaymentMethod,
   };
 }

@@ -18,7 +18,7 @@ export function getSoldQuote({ sale, shell, totals }: Pick<SaleInCommit, "sale" 
   const quote = sendQuoteToCustomer(shippingQuoteSnapshot, { sale, shell });
   const { quoteRequest } = toFields(quote);
   const AplicaContrapago = paymentMethod === CASH_ON_DELIVERY_METHOD;
-  if (!quote || !quoteRequest || totals.downPayment > 0) return quote;
+  if (!quote || !quoteRequest || totals.isAdvanceOrder) return quote;
   const sold = { ...quote, quoteRequest: { ...toFields(quoteRequest), AplicaContrapago } };
   return totals.freeShippingApplies ? collectGoodsAlone(sold, Math.round(totals.cartTotal)) : sold;
 }

@@ -57,7 +57,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     loadedCatalogOrder: isRecord(fields.loadedCatalogOrder) ? (fields.loadedCatalogOrder as StoreRow) : null,
     savedCartName: cutText(fields.savedCartName, 120),
     orderNote: cutText(fields.orderNote || fields.cartOrderNote, 500),
-    downPaymentOrderDraft: readTypedAmount(fields.downPaymentOrderDraft || fields.madeToOrderDownPaymentAmount),
+    downPaymentOrderDraft: readTypedAmount(fields.downPaymentOrderDraft || fields.madeToOrderDownPaymentAmount || ""),
     downPaymentMethod: cutText(fields.downPaymentMethod, 60),
     ...normalizeShipping(fields),
     freeShippingDiscount: readFreeShippingDiscount(fields, cart),

@@ -72,6 +72,7 @@ export function CustomOrderCard({ entry, page }: CardProps) {
       {getMadeToOrderDownPayment(order).enabled === true && (
         <Payments order={order} onOpen={() => page.show({ kind: "history", orderId: order.id })} />
       )}
+      {entry.creditDue > 0 && <CreditDue amount={entry.creditDue} />}
       <NextStep entry={entry} page={page} />
     </article>
   );
@@ -194,6 +195,18 @@ function Payments({ order, onOpen }: { order: Fields; onOpen: () => void }) {
         </span>
       ))}
     </button>
+  );
+}
+
+function CreditDue({ amount }: { amount: number }) {
+  return (
+    <div className="flex flex-col gap-1 rounded-control bg-surface-2 p-3 text-small">
+      <p className="flex justify-between gap-3 font-semibold">
+        Fiado: debe
+        <span className="whitespace-nowrap tabular-nums">{formatMoney(amount)}</span>
+      </p>
+      <p className="text-muted">Lo cobra un administrador en Fiados</p>
+    </div>
   );
 }
 

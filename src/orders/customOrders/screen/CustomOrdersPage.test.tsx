@@ -21,6 +21,13 @@ const cake = {
     checklist: [task("a", "Torta: Hornear"), task("b", "Comprar velas")],
   },
 };
+const bicycle = {
+  id: "bicycle",
+  customerName: "Rosa",
+  paymentMethod: "Fiado",
+  layawayRemainingBalance: 126_000,
+  customOrder: { enabled: true, statusId: "done", isCompleted: true, completedAt: "2026-01-10" },
+};
 const bread = { id: "bread", customerName: "Luis", customOrder: { enabled: true, statusId: "created" } };
 
 function open(restoreViewState: CustomOrderViewState | null = null) {
@@ -32,7 +39,7 @@ function open(restoreViewState: CustomOrderViewState | null = null) {
       {...actions}
       activeStoreId="s 1"
       profileId="ana"
-      orders={[cake, bread]}
+      orders={[cake, bread, bicycle]}
       customOrderStatuses={defaultCustomOrderStatuses}
       activeCustomers={[]}
       today="2026-03-10"
@@ -87,6 +94,14 @@ test("a search goes on while its field is hidden, and whoever comes back finds a
   open({ statusFilter: "all", listSortMode: "due", searchTerm: " luis ", isSearchOpen: true, scrollTop: 0 });
   expect(readCards()).toEqual([expect.stringContaining("Luis")]);
   expect(find("[aria-pressed=true]").textContent).toBe("Todos");
+});
+
+test("who fetches finished work is found without another filter, with what they still owe", async () => {
+  open();
+  expect(readCards()).toHaveLength(2);
+  await press(find("[aria-label=Buscar]"));
+  insert(find<HTMLInputElement>("input[type=search]"), "rosa");
+  expect(readCards()).toEqual([expect.stringMatching(/126\.000.*Lo cobra un administrador en Fiados/)]);
 });
 
 test("the chosen filter stays on the device, as long as there is such a step", async () => {

@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { hasSameContent } from "../../../core/rules/fingerprint";
-import { hasCustomOrderBalanceDue, isVoid } from "../../../core/rules/orderState";
+import { hasCustomOrderBalanceDue, isOpenCredit, isVoid } from "../../../core/rules/orderState";
+import { toAmount } from "../../../core/rules/recordAmounts";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../../core/rules/text";
@@ -25,6 +26,8 @@ export interface CustomOrderEntry {
   next: CustomOrderStatus | undefined;
   isCompleted: boolean;
   hasBalance: boolean;
+  /** What is still owed of work that was taken in on store credit. */
+  creditDue: number;
   /** YYYY-MM-DD, or empty without a promise. */
   dueDate: string;
   /** The time in milliseconds. */
@@ -82,6 +85,7 @@ function readEntry(order: StoreRow, statuses: readonly CustomOrderStatus[]): Cus
     next: isCompleted || next?.id === statusId ? undefined : next,
     isCompleted,
     hasBalance: hasCustomOrderBalanceDue(order),
+    creditDue: isOpenCredit(order) ? toAmount(order.layawayRemainingBalance) : 0,
     dueDate: readDay(customOrder.dueDate),
     createdAt: readFirstTime(customOrder.createdAt, order.createdAt, order.date),
     completedAt: readFirstTime(

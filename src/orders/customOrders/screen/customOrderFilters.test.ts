@@ -26,7 +26,7 @@ const orders = [
   make("ccc", { statusId: "done", isCompleted: true, completedAt: "2026-03-08T12:00:00Z" }),
   make("dddd", { statusId: "done", isCompleted: true, completedAt: "2026-01-08T12:00:00Z" }),
   make("eeeee", { statusId: "delivered", statusLabel: "Entregado", updatedAt: "2026-03-09T12:00:00Z" }),
-  make("ffffff", { statusId: "created" }),
+  make("ffffff", { statusId: "created" }, { paymentMethod: "Fiado", layawayRemainingBalance: 126_000 }),
   make("cancelled", { statusId: "created" }, { status: "anulado" }),
   { id: "bread" },
 ];
@@ -37,7 +37,7 @@ const listIds = (list: typeof entries) => list.map(({ order }) => order.id).join
 
 test.each<[filter: CustomOrderStatusFilter, shown: string]>([
   ["active", "ffffff bb a"],
-  ["balance", "bb"],
+  ["balance", "ffffff bb"],
   ["overdue", "bb"],
   ["completed_recent", "eeeee ccc"],
   ["all", "ffffff bb a eeeee ccc"],

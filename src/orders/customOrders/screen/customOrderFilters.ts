@@ -89,7 +89,7 @@ export function filterCustomOrders(
     isCompleted && readFirstTime(customOrder.completedAt, customOrder.updatedAt) >= completedSince;
   const isShown: Record<FixedFilter, (entry: CustomOrderEntry) => boolean> = {
     active: ({ isCompleted }) => !isCompleted,
-    balance: ({ hasBalance }) => hasBalance,
+    balance: ({ hasBalance, creditDue }) => hasBalance || creditDue > 0,
     overdue: ({ isCompleted, dueDate }) => !isCompleted && dueDate !== "" && dueDate < today,
     completed_recent: wasCompletedRecently,
     all: (entry) => !entry.isCompleted || wasCompletedRecently(entry),

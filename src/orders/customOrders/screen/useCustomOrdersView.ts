@@ -69,7 +69,13 @@ export function useCustomOrdersView(options: CustomOrdersViewOptions) {
   );
   // Letters come faster than a long list is drawn.
   const text = useDeferredValue(search.text);
-  const found = useMemo(() => (text.trim() ? reader.search(listed, text) : listed), [reader, listed, text]);
+  const found = useMemo(() => {
+    if (!text.trim()) return listed;
+    // Whoever fetches finished work is asked for their name like everybody else.
+    const isAnySought = activeId === "active";
+    const sought = isAnySought ? filterCustomOrders(entries, "all", { today, completedSince: 0 }) : listed;
+    return reader.search(sought, text);
+  }, [reader, entries, listed, activeId, today, text]);
   const readView = (): CustomOrderViewState => ({
     statusFilter: activeId,
     listSortMode: sortMode,
