@@ -160,8 +160,11 @@ async function openNancysDrawers() {
       const turn = { storeId, profileId: nancy.id, status: "open", startTime, baseAmount: 20_000 };
       documents.set("shifts", `t-${storeId}`, turn);
     }
-    const sale = { storeId: "s2", shiftId: "t-s2", paymentMethod: "Efectivo", total: 11_500, updatedAt };
+    const sale = { storeId: "s2", shiftId: "t-s2", paymentMethod: "Efectivo", total: 12_000, updatedAt };
     documents.set("sales", "v1", sale);
+    // She has given back what a colleague had sold.
+    const returned = { status: "canceled", canceledAt: updatedAt, canceledShiftId: "t-s2" };
+    documents.set("sales", "v2", { ...sale, ...returned, shiftId: "of-luis", total: 500 });
   });
   return nancy;
 }

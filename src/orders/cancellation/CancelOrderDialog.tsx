@@ -84,7 +84,8 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
           {isInClosedBooks(current, shell.settings.financesClosedAt) && (
             <p>
               El año de este pedido ya está cerrado: anota la devolución en Finanzas.
-              {isMissedInDrawer(current, shell) && " Si sale de una caja, su cierre la mostrará como faltante."}
+              {isMissedInDrawer(current, shell, drawer.giverId) &&
+                " Si sale de una caja, su cierre la mostrará como faltante."}
             </p>
           )}
         </div>
@@ -154,8 +155,8 @@ function mayBeLost(entry: OrderListEntry, { data }: CancellationShell): boolean 
 }
 
 /** Whether the count of a drawer will lack what goes back, since nothing tells it of that. */
-const isMissedInDrawer = (order: OrderListEntry, { data, settings }: CancellationShell): boolean =>
-  settings.cashierMode === true && getCashOfClosedSale(order) > 0 && !findRefundingTurn(order, data.shifts, settings);
+const isMissedInDrawer = (order: OrderListEntry, { data, settings }: CancellationShell, giverId: string): boolean =>
+  settings.cashierMode && getCashOfClosedSale(order) > 0 && !findRefundingTurn(order, data.shifts, settings, giverId);
 
 /**
  * A sale over the counter that is voided here was mostly a mistake, and nobody waits for its money. An order can say less

@@ -276,34 +276,45 @@ test.each([true, false])(
 const deletion = { requestedAction: "delete", status: "approved" };
 test.each([
   { what: "went with its closed year", may: "profiles_manage", stock: 5, refunds: 24_000 },
+  {
+    what: "went with it, out of the drawer of whoever cancels",
+    may: "profiles_manage",
+    stock: 5,
+    refunds: 24_000,
+    giver: "ana",
+  },
   { what: "went with it, and whoever cancels it changes no turn", may: "orders_cancel", stock: 5 },
   { what: "was deleted and gave both back before that", may: "profiles_manage", logs: [deletion], stock: 3 },
-])("goods and cash of an order go back once when its sale $what", async ({ may, logs = [], stock, refunds }) => {
-  const sold = { date: updatedAt, createdAt: updatedAt, clientMutationId: sale.id, profileId: "eva", total: 24_000 };
-  order = { ...order, ...sold, paymentMethod: "Efectivo" };
-  const financesClosedAt = "2026-12-31T20:00:00.000Z";
-  await cloud((store) => {
-    store.set("stores", "s1", { financesClosedAt });
-    store.set("shifts", "t1", { storeId: "s1", status: "open", profileId: "eva", updatedAt });
-    store.set("orders", order.id, { ...order });
-    store.delete("sales", sale.id);
-    for (const log of logs) store.set("authorization_logs", `l${count}`, { storeId: "s1", saleId: sale.id, ...log });
-  });
-  onTestFinished(() =>
-    cloud((store) => {
-      store.set("stores", "s1", {});
-      store.delete("shifts", "t1");
-    }),
-  );
-  const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
-  const settings = { cashierMode: true, selectedProfile: { ...ana, permissions: [may] } };
-  expect(await openPage(settings, { allSales: [] }).cancel()).toBe(true);
-  expect(await inCloud("orders", order.id)).toMatchObject(CANCELED);
-  expect(await coffeeInCloud()).toBe(stock);
-  const turn = await inCloud("shifts", "t1");
-  if (refunds) expect(turn).toMatchObject({ closedYearSales: { closedAt: financesClosedAt, cash: 0, refunds } });
-  else expect(turn).not.toHaveProperty("closedYearSales");
-});
+])(
+  "goods and cash of an order go back once when its sale $what",
+  async ({ may, logs = [], stock, refunds, giver = "eva" }) => {
+    const sold = { date: updatedAt, createdAt: updatedAt, clientMutationId: sale.id, profileId: "eva", total: 24_000 };
+    order = { ...order, ...sold, paymentMethod: "Efectivo" };
+    const financesClosedAt = "2026-12-31T20:00:00.000Z";
+    const turn = { storeId: "s1", status: "open", profileId: giver, updatedAt };
+    await cloud((store) => {
+      store.set("stores", "s1", { financesClosedAt });
+      store.set("shifts", "t1", turn);
+      store.set("orders", order.id, { ...order });
+      store.delete("sales", sale.id);
+      for (const log of logs) store.set("authorization_logs", `l${count}`, { storeId: "s1", saleId: sale.id, ...log });
+    });
+    onTestFinished(() =>
+      cloud((store) => {
+        store.set("stores", "s1", {});
+        store.delete("shifts", "t1");
+      }),
+    );
+    const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
+    const settings = { cashierMode: true, selectedProfile: { ...ana, permissions: [may] } };
+    expect(await openPage(settings, { allSales: [], shifts: [{ ...turn, id: "t1" }] }).cancel()).toBe(true);
+    expect(await inCloud("orders", order.id)).toMatchObject(CANCELED);
+    expect(await coffeeInCloud()).toBe(stock);
+    const noted = await inCloud("shifts", "t1");
+    if (refunds) expect(noted).toMatchObject({ closedYearSales: { closedAt: financesClosedAt, cash: 0, refunds } });
+    else expect(noted).not.toHaveProperty("closedYearSales");
+  },
+);
 
 test("a guide has to be cancelled by hand, and the order says so", async () => {
   const shipping = { city: "Cali", envios99: { provider: "99envios", guideNumber: "77" } };

@@ -12,7 +12,7 @@ import type { CancellationShell } from "./cancellationShell";
 
 /*
  * A drawer knows by its sales what went back to customers. The sale of an order from a closed year was deleted with it, so the
- * open turn of whoever sold it notes that cash itself.
+ * turn that gives that cash back notes it itself.
  */
 
 /** The cash of an order that no drawer knows without its sale. Advances and payments of credit are still known. */
@@ -23,18 +23,20 @@ export function getCashOfClosedSale(order: Fields): number {
 }
 
 /**
- * The turn that gives the money back, and can note it. Only the administration changes somebody's turn: a cashier could make
+ * The turn that gives the money back, and can note it: the one that was chosen, or else that of whoever sold it. Only the administration changes somebody's turn: a cashier could make
  * up an old order, and keep its money. A turn that was forgotten when the store stopped working with them gives nothing.
  */
 export function findRefundingTurn(
   order: Fields,
   turns: readonly StoreRow[],
   { activeStoreId, selectedProfile, isOnline, cashierMode }: CancellationShell["settings"],
+  giverId = "",
 ): StoreRow | undefined {
   const mayNote = mayAsStaff(selectedProfile, "settings_manage", "profiles_manage", "discounts_approve");
   if (!cashierMode || !isOnline || !mayNote || !isSoldAtTill(order)) return undefined;
   return turns.find(
-    ({ storeId, status, profileId }) => storeId === activeStoreId && status === "open" && profileId === order.profileId,
+    ({ id, storeId, status, profileId }) =>
+      storeId === activeStoreId && status === "open" && (giverId ? id === giverId : profileId === order.profileId),
   );
 }
 
@@ -52,6 +54,7 @@ function isSoldAtTill(order: Fields): boolean {
 export async function readRefundingTurn(
   order: Fields,
   { settings }: Pick<CancellationShell, "settings">,
+  giverId?: string,
 ): Promise<StoreRow | undefined> {
   if (getCashOfClosedSale(order) === 0) return undefined;
   const open = [where("storeId", "==", settings.activeStoreId), where("status", "==", "open")];
@@ -61,5 +64,6 @@ export async function readRefundingTurn(
     order,
     docs.map((turn) => ({ ...turn.data(), id: turn.id })),
     settings,
+    giverId,
   );
 }

@@ -4,6 +4,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { toText } from "../../core/rules/text";
 import { addClosedRefund } from "../../finance/yearClose/turnSales";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { listUnreturnedStock } from "../../goods/stock/inventoryPlan";
@@ -39,7 +40,7 @@ export async function cancelOrderOnline(
   const [inventoryPlan, financeIds, turn] = await Promise.all([
     itemsToRestore.length > 0 ? prepareOrderInventoryPlan({ itemsToRestore }, shell) : [],
     findFinances(shell, current, plan),
-    saleClosedAt ? readRefundingTurn(current.record, shell) : undefined,
+    saleClosedAt ? readRefundingTurn(current.record, shell, agreed.giverId) : undefined,
   ]);
   const rollbackPlan = describeMovedStock(inventoryPlan);
   const cancellation: OrderCancellation = { entry, plan, rollbackPlan, profile, ...agreed, now: getCloudTime() };
@@ -97,7 +98,7 @@ export async function followEarlierCancellation(shell: CancellationShell, curren
   if (entry.sourceType === "order") onCloudRecordsWritten("orders", [record], REASON_OF_CHANGE);
   onCloudRecordsWritten("sales", sales.filter(wentWithIt), REASON_OF_CHANGE);
   onCloudRecordsWritten("layaways", layaways.filter(wentWithIt), REASON_OF_CHANGE);
-  const turn = await readRefundingTurn(record, shell);
+  const turn = await readRefundingTurn(record, shell, toText(record.canceledShiftId));
   if (turn) onCloudRecordsWritten("shifts", [turn], REASON_OF_CHANGE);
   const plan = buildCancellationPlan(entry, current);
   forgetFinances(shell, findKnownFinanceIds(entry, plan, shell.data.storeFinances));

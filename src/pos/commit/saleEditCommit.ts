@@ -59,7 +59,9 @@ export const saleEdit: TransactionEdit = {
     const { orders } = shell.data;
     const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale({ ...sale });
     const [order, turn] = await Promise.all([cloud.get("orders", orderId), cloud.get("shifts", sale.shiftId)]);
-    if (turn && isBeingClosed(turn, stored)) throw new EditRefusal(CLOSING_YEAR_MESSAGE);
+    // What was changed before concerns other drawers too.
+    const turns = [turn ?? {}, ...(sale.cashChanges ? shell.data.shifts : [])];
+    if (turns.some((known) => isBeingClosed(known, stored))) throw new EditRefusal(CLOSING_YEAR_MESSAGE);
     const isOwn = order && isOrderOfSale({ ...order, id: orderId }, { ...sale });
     return { sale, order: isOwn ? withId<OrderRecord>(order, orderId) : null };
   },
