@@ -85,6 +85,7 @@ test.each(SEEDS.split(",").map(Number))(
         ["alma", "ciro"],
       ]);
       for (const person of team) await week.openDrawer(person);
+      if (team.includes("bea")) await giveBackAfterNight(week);
       for (let count = 0; count < DEEDS_A_DAY; count++) {
         await week.shop.clock.jump((5 + choose.number(25)) * MINUTE_MS);
         await week.doSomething(deeds, choose.of(team));
@@ -119,6 +120,25 @@ async function voidSale(week: Week, by: Person, { id }: Deal): Promise<void> {
   expect(await week.at(by).askToDelete(id, requestId, by)).toBe(true);
   await week.shop.exchange();
   expect(await week.at("alma").answerRequest(requestId, "approved", "Alma")).toContain("aprobada");
+}
+
+/** Bea asks for it in the evening, and the customer comes again once the owner has agreed. */
+async function askBeforeNight(week: Week, by: Person): Promise<string | undefined> {
+  const sale = by === "bea" ? findSale(week, (sold) => isCashOf(by, sold)) : undefined;
+  if (!sale) return undefined;
+  expect(await week.at(by).askToDelete(sale.id, `${LATE_REQUEST}${sale.id}`, by)).toBe(true);
+  // Nobody else deals with it until then.
+  sale.day = Number.NEGATIVE_INFINITY;
+  return describe(sale.goods);
+}
+const LATE_REQUEST = "late-deletion-of-";
+
+async function giveBackAfterNight(week: Week): Promise<void> {
+  for (const sale of list(week, "sale").filter(({ day }) => day === Number.NEGATIVE_INFINITY)) {
+    expect(await week.at("alma").answerRequest(`${LATE_REQUEST}${sale.id}`, "approved", "Alma")).toContain("aprobada");
+    week.notebook.takeBack(sale, "bea");
+    await week.compare(`bea gives back ${describe(sale.goods)} after a night`);
+  }
 }
 
 /** Whoever isn't the owner changes a sale once she has agreed. */
@@ -205,6 +225,20 @@ function listEverydayDeeds(week: Week): Deeds {
         return describe(goods);
       },
     ],
+    correctColleague: [
+      2,
+      async (by) => {
+        const goods = drawGoods();
+        const units = goods.map(({ unit }) => unit);
+        const tooMany = [...units, choose.of(small).unit];
+        const { sold } = await week.at(by).sellAs(tooMany, {});
+        await shop.exchange();
+        expect(await week.at("alma").editSale(sold?.id ?? "", units), `alma corrects what ${by} sold`).toBe("changed");
+        week.note(by, { id: sold?.id ?? "", goods }, [{ account: "cash", amount: getTotal(goods) }]);
+        return `${describe(goods)}, and not ${tooMany.length}`;
+      },
+    ],
+    askBeforeNight: [1, (by) => askBeforeNight(week, by)],
     sellSavedCart: [
       3,
       async (by) => {
