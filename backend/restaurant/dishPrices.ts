@@ -18,8 +18,8 @@ interface Serving {
   isByStaff?: true;
   channel?: ServiceChannel;
   /**
-   * When guests decided, or a waiter took their order. They pay the price of that hour, however long it took to send
-   * the order, but nobody keeps a price for more than an hour.
+   * When guests decided, or a waiter took their order. They pay the price of that hour, however long a waiter's phone had
+   * no network. Guests who order by themselves keep a price for an hour at most.
    */
   chosenAt?: string;
   /** When the dishes are eaten, if that is on another day. Prices can differ by the day and the hour. */
@@ -41,7 +41,7 @@ export function priceDishes(
 ): CartLine[] {
   const record = { ...store, id: place.storeId };
   const ids = items.map(({ productId }) => productId);
-  const oldest = addTime(draft.now, -LONGEST_PRICE_MS);
+  const oldest = isByStaff ? "" : addTime(draft.now, -LONGEST_PRICE_MS);
   const { inventory: products } = readKitchen({ account, storeId: place.storeId, restaurant: settings }, ids);
   const shop = {
     place,

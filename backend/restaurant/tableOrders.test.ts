@@ -176,14 +176,14 @@ test("what was taken without a network goes to the guests it was taken for, and 
   expect(await send("Camila", "k35", { tableId: "t3" })).toMatchObject({ accountId: next.orderId });
 });
 
-test("dishes cost what they did when the waiter took them, at most an hour ago", async () => {
+test("dishes cost what they did when the waiter took them, however late they arrive", async () => {
   const price = async (minutes: number) => {
     const items = [{ productId: "wine" }];
     const { accountId } = (await listTables("Camila")).find(({ id }) => id === "t2") ?? {};
     const taken = { tableId: "t2", items, accountId, takenAt: minutesAgo(minutes) };
     return (await readOrder(await send("Camila", `wine-${minutes}`, taken)))?.total;
   };
-  expect([await price(40), await price(0), await price(-60), await price(180)]).toEqual([6_000, 9_000, 9_000, 6_000]);
+  expect([await price(40), await price(0), await price(-60), await price(180)]).toEqual([6_000, 9_000, 9_000, 9_000]);
 });
 
 test("a table gets what was ordered more than an hour ago without a network, unless others have sat there since", async () => {
