@@ -53,7 +53,7 @@ export function listCardIcons(order: OrderListEntry, { permissions, actions }: C
     {
       label: isPaidPickupAwaitingDelivery(order) ? "Marcar como entregado" : "Completar entrega",
       icon: PackageCheck,
-      isShown: order.status === "pending_delivery",
+      isShown: order.status === "pending_delivery" || isPaidPickupAwaitingDelivery(order),
       run: actions.confirmOrderDelivery,
     },
   ];

@@ -1,5 +1,5 @@
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
-import { deliveredOrderStatuses, foldStatusText } from "../../core/rules/orderState";
+import { deliveredOrderStatuses, foldStatusText, isOnStoreCredit } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText } from "../../core/rules/text";
 import {
@@ -88,10 +88,7 @@ export interface LinkedSale {
   paymentMethod: string;
 }
 
-/**
- * What changes in an order once its work is finished and sold: it is paid, and handed over unless it still has to
- * travel.
- */
+/** What changes in an order once its work is finished and sold: it is paid, and still has to travel or to be fetched. */
 export function buildCustomOrderSalePatch(order: Fields, sale: LinkedSale, now: string): Fields {
   const customOrder = toFields(order.customOrder);
   const ships = customOrderShips(order);
@@ -120,7 +117,9 @@ function findStatusAfterSale(order: Fields, ships: boolean): string {
   const { statusId, statusLabel, statusName } = toFields(order.customOrder);
   const words = foldStatusText([order.status, order.orderStatus, statusId, statusLabel, statusName].join(" "));
   const isDelivered = Boolean(order.deliveredAt) || deliveredOrderStatuses.some((word) => words.includes(word));
-  if (!ships || isDelivered) return "delivered";
+  // Work on store credit is handed over and paid later: nothing is left to do for it.
+  if (isDelivered || (!ships && isOnStoreCredit(order))) return "delivered";
+  if (!ships) return firstText(order.status) || "pending";
   if (isCustomOrderPaidAtDoor(order)) return "pending_delivery";
   const status = toLowerText(firstText(order.status, order.orderStatus));
   return SHIPPING_STATUSES.includes(status) ? status : "pending_shipping";

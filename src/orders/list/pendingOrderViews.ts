@@ -3,7 +3,7 @@ import {
   isCashOnDeliveryPending,
   isEndedByRefund,
   isOrderReadyToDispatch,
-  isPaidPickupAwaitingDelivery,
+  isPickupExpected,
 } from "../../sales/records/awaitingOrders";
 import { listOpenRows, type OrderRow } from "./orderRow";
 
@@ -22,9 +22,9 @@ const shippingView: PendingOrderView = {
   id: "shipping",
   title: "Pendientes de envío/entrega",
   shortTitle: "Pendientes",
-  description: "Pedidos por despachar y compras online pagadas pendientes de entrega en tienda.",
+  description: "Pedidos por despachar, y encargos y compras online pagados pendientes de entrega en tienda.",
   emptyText: "No hay pedidos pendientes de envío o entrega.",
-  includes: (order) => isOrderReadyToDispatch(order) || isPaidPickupAwaitingDelivery(order) || isEndedByRefund(order),
+  includes: (order) => isOrderReadyToDispatch(order) || isPickupExpected(order) || isEndedByRefund(order),
 };
 
 const deliveryView: PendingOrderView = {

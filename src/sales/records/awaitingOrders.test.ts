@@ -1,6 +1,12 @@
 import { expect, test } from "vitest";
 import { isCashOnDeliveryPending, isOrderAwaitingStoreAction } from "./awaitingOrders";
 
+const DAY_MS = 86_400_000;
+const bakeCake = (days: number, changes: object = {}) => {
+  const completedAt = new Date(Date.now() - days * DAY_MS).toISOString();
+  const customOrder = { enabled: true, isCompleted: true, completedAt };
+  return { status: "pending", paymentStatus: "paid", paymentMethod: "Efectivo", customOrder, ...changes };
+};
 const shipped = { status: "shipped", shipping: { enabled: true } };
 const paidPickup = {
   source: "catalog_payment",
@@ -59,6 +65,15 @@ test.each([
     },
     isAwaiting: true,
   },
+  { what: "paid and finished, to be fetched", order: bakeCake(6), isAwaiting: true },
+  {
+    what: "finished, whose last part was paid before",
+    order: bakeCake(1, { madeToOrderDownPayment: { enabled: true, status: "paid", amount: 9, remainingAmount: 0 } }),
+    isAwaiting: true,
+  },
+  { what: "fetched", order: bakeCake(1, { status: "delivered" }), isAwaiting: false },
+  { what: "finished a week ago", order: bakeCake(7), isAwaiting: false },
+  { what: "finished, on credit", order: bakeCake(1, { paymentMethod: "Fiado" }), isAwaiting: false },
   { what: "paid and not confirmed", order: unconfirmed, isAwaiting: true },
   {
     what: "paid and sold out",

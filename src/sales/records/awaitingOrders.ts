@@ -1,5 +1,13 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { foldStatusText, isCashOnDeliveryMethod, isVoid, shippedOrderStatuses } from "../../core/rules/orderState";
+import {
+  foldStatusText,
+  hasCustomOrderBalanceDue,
+  isCashOnDeliveryMethod,
+  isOnStoreCredit,
+  isVoid,
+  shippedOrderStatuses,
+} from "../../core/rules/orderState";
+import { toTimestampMs } from "../../core/rules/timestamps";
 import {
   isCustomOrderFinished,
   isFinishedForDoor,
@@ -37,10 +45,7 @@ export const isPaidStatus = (status: unknown): boolean => paidOrderStatuses.incl
 /** Whether the order stays where it is until somebody in the store does something. */
 export function isOrderAwaitingStoreAction(order: AwaitingOrder): boolean {
   return (
-    isOrderReadyToDispatch(order) ||
-    isPaidPickupAwaitingDelivery(order) ||
-    isEndedByRefund(order) ||
-    isCashOnDeliveryPending(order)
+    isOrderReadyToDispatch(order) || isPickupExpected(order) || isEndedByRefund(order) || isCashOnDeliveryPending(order)
   );
 }
 
@@ -71,10 +76,35 @@ function hasLeftForGood(order: AwaitingOrder): boolean {
     : isOrderDispatched(order);
 }
 
-/**
- * Whether the buyer will fetch the order, and has paid in the catalog or by a transfer that the store has confirmed.
- */
-export function isPaidPickupAwaitingDelivery(order: AwaitingOrder): boolean {
+/** Whether the buyer has paid for what is ready for them, and nobody has noted that they fetched it. */
+export const isPaidPickupAwaitingDelivery = (order: AwaitingOrder): boolean =>
+  isCatalogPickup(order) || isPaidWorkAwaitingPickup(order);
+
+const WEEK_MS = 604_800_000;
+
+/** Whether the store still expects that buyer. Work that was finished a week ago is taken for fetched. */
+export function isPickupExpected(order: AwaitingOrder, now = Date.now()): boolean {
+  const finishedAt = toTimestampMs(toFields(order.customOrder).completedAt) ?? 0;
+  return isCatalogPickup(order) || (now - finishedAt < WEEK_MS && isPaidWorkAwaitingPickup(order));
+}
+
+/** Whether the work is finished and paid, at once or in parts, and nobody sends it. */
+export function isPaidWorkAwaitingPickup(order: AwaitingOrder): boolean {
+  const { enabled, isCompleted } = toFields(order.customOrder);
+  return (
+    enabled === true &&
+    isCompleted === true &&
+    isPaidStatus(order.paymentStatus) &&
+    !hasCustomOrderBalanceDue(order) &&
+    !isOnStoreCredit(order) &&
+    !isVoid(order) &&
+    !orderHasShipping(order) &&
+    !isNotedAsSent(order)
+  );
+}
+
+/** Whether the buyer has paid in the catalog, or by a transfer that the store has confirmed. */
+function isCatalogPickup(order: AwaitingOrder): boolean {
   return (
     (isApprovedCatalogPayment(order) || isConfirmedTransfer(order)) &&
     foldStatusText(order.deliveryMode) === "pickup" &&

@@ -38,7 +38,7 @@ async function placeOrder(id: string, changes: object = {}) {
 test("finished work that is paid becomes one sale, whoever counts it and how often", async () => {
   const order = await placeOrder("cake");
   const { sale, ...result } = await createCustomOrderSale(order, done);
-  expect(result).toMatchObject({ created: true, order: { saleId: sale?.id, status: "delivered" } });
+  expect(result).toMatchObject({ created: true, order: { saleId: sale?.id, status: "pending" } });
   expect(await cloud((store) => store.get("sales", "custom-order-sale-cake"))).toMatchObject({
     total: 50_000,
     paymentMethod: "Efectivo",
@@ -47,7 +47,7 @@ test("finished work that is paid becomes one sale, whoever counts it and how oft
     sourceType: "custom_order",
   });
   expect(await getLocalDbRecord("orders", "cake")).toMatchObject({
-    status: "delivered",
+    status: "pending",
     customOrder: { accountingStatus: "sale_created", isCompleted: true },
   });
   // Another device that hasn't heard of it.

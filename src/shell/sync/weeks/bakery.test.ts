@@ -16,7 +16,7 @@ import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } fr
  * changeCake      a cake with an advance becomes another one
  * callOffCake     nobody has begun with it: flour and eggs are still there
  */
-const { SEEDS = "1", DAYS = "6", DEEDS = "payRestEarly" } = process.env;
+const { SEEDS = "1", DAYS = "6", DEEDS = "payRestEarly,bakePaidCake" } = process.env;
 const DEEDS_A_DAY = 25;
 const LIMIT_MS = 900_000;
 
@@ -149,10 +149,13 @@ class CakeOrders {
     await this.week.compare(`${cake.deal.orderId} is baked`);
   }
 
-  /** Whoever fetches it pays the rest. */
+  /** Whoever fetches it pays the rest. What was paid before is noted as fetched, which moves nothing else. */
   async handOver(cake: Cake): Promise<void> {
     cake.state = "fetched";
     if (getRest(cake.deal) > 0) await this.pay(cake.deal, 1, this.week.choose.of(["cash", "nequi"]));
+    else await this.week.at("bea").takeStep(cake.deal.orderId, "hand over");
+    await this.week.shop.exchange();
+    expect(this.read(cake).status, "a cake that was fetched").toBe("delivered");
     await this.week.compare(`${cake.deal.orderId} is fetched`);
   }
 
