@@ -26,7 +26,7 @@ import { isElectronicInvoiceRequested } from "./saleChecks";
 import { buildSaleRecord } from "./saleRecord";
 import { listSoldSources } from "./soldSources";
 import type { SaleAttempt } from "./transactionFields";
-import { buildTransaction, getTransactionType, takesStockNow } from "./transactionPayload";
+import { buildTransaction, getTransactionType } from "./transactionPayload";
 import {
   listRecords,
   markRecords,
@@ -60,8 +60,7 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
   const buyer = await upsertLoadedBuyerCustomer(commit, client, getCloudTime());
   const payload = {
     ...buildOnlineTransaction(buyer ? { ...commit, customer: buyer.customer } : commit, attempt),
-    // Whether there is enough is asked also for a parcel that leaves later.
-    inventoryPlan: takesStockNow(commit) ? cloudPlan : [],
+    inventoryPlan: cloudPlan,
   };
   client.setInventoryDeltas(buildInventoryDeltas(payload.inventoryPlan));
   for (const { collection, record } of listRecords(payload)) {

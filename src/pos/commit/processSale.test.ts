@@ -316,11 +316,11 @@ test.each<{
     moves: 0,
   },
   {
-    what: "cash on delivery keeps its stock until the parcel leaves",
+    what: "cash on delivery takes its stock, so that nobody else buys it",
     state: onDelivery,
     says: "Pedido",
     order: { status: "pending_shipping", paymentStatus: "pending_delivery", total: 28_000 },
-    moves: 0,
+    moves: 1,
   },
   {
     what: "store credit",

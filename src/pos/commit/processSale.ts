@@ -2,7 +2,6 @@ import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/m
 import { setBusyIndicator } from "../../core/runtime/busyIndicator";
 import { PageLeft } from "../../core/runtime/leftPage";
 import { isNetworkError } from "../../core/runtime/networkErrors";
-import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { clearPosCart } from "../cart/clearPosCart";
@@ -14,7 +13,7 @@ import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGu
 import { getSoldSavedCartId } from "./cartSources";
 import { findCreditProblem } from "./creditTerms";
 import { getCustomOrderFollowUp } from "./customOrderFollowUp";
-import { describeShortage, StockShortage } from "./deviceStock";
+import { StockShortage } from "./deviceStock";
 import { getSoldRecord } from "./findSoldCart";
 import { listReservedItems } from "./loadedCatalogOrder";
 import { LIMIT_MESSAGE, RESTART_MESSAGE } from "./localSaleCommit";
@@ -26,7 +25,6 @@ import { storeSale } from "./saleOnDevice";
 import { findOfflineProblem, goesToCloudFirst } from "./saleRoute";
 import { waitForSoldCart } from "./soldCart";
 import { describeStoredSale } from "./storedSaleMessage";
-import { takesStockNow } from "./transactionPayload";
 
 /**
  * Charges the cart. It is on the device before anybody is told so, with or without a network; the cloud follows, or was
@@ -132,11 +130,7 @@ const isCredit = ({ sale }: Pick<SaleInCommit, "sale">) => sale.paymentMethod ==
 /** Looks for problems in the shop's own records. Whether there is enough stock is found out by the commit. */
 function findStoreProblem(commit: SaleInCommit): SaleProblem | undefined {
   if (commit.sale.editingLayaway) return findEmptyEdit(commit);
-  if (isCredit(commit)) return findCreditProblem(commit);
-  if (takesStockNow(commit) || goesToCloudFirst(commit)) return undefined;
-  const { activeInventory } = commit.shell.data;
-  const [shortage] = findStockConflicts({ itemsToSell: commit.itemsToSell, activeInventory }).conflicts;
-  return shortage && { message: describeShortage(shortage) };
+  return isCredit(commit) ? findCreditProblem(commit) : undefined;
 }
 
 const findEmptyEdit = ({ sale }: SaleInCommit): SaleProblem | undefined =>

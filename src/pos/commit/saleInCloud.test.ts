@@ -179,8 +179,8 @@ test.each([
     what: "cash on delivery",
     state: onDelivery,
     says: /^Pedido contra entrega QV-\S+ creado\. No afecta finanzas hasta entregarse\.$/,
-    records: [{ name: "orders", inventoryDispatch: { status: "pending_dispatch" } }],
-    left: 4,
+    records: [{ name: "orders", inventoryDispatch: { status: "dispatched", source: "sale" } }],
+    left: 2,
   },
   {
     what: "store credit",
@@ -350,15 +350,15 @@ async function orderInCatalog(order: Partial<StoreRow>) {
 }
 
 test.each([
-  { state: "reserved", dispatch: "dispatched", stock: 3 },
-  { state: "released", dispatch: "pending_dispatch", stock: 4 },
-])("a buyer's order whose stock is $state leaves $stock on the shelf", async ({ state, dispatch, stock }) => {
+  { state: "reserved", source: "catalog_reservation", stock: 3 },
+  { state: "released", source: "sale", stock: 2 },
+])("a buyer's order whose stock is $state leaves $stock on the shelf", async ({ state, source, stock }) => {
   // The buyer's one bar is off the shelf, and the cart has two by now.
   const items = [{ ...soapLine, quantity: 1 }];
   const order = await orderInCatalog({ inventoryReservationState: state, items, orderNumber: "CAT-1" });
   const { charge } = openTill({ ...onDelivery, ...order.state }, [order.sent]);
   await charge();
-  const inventoryDispatch = { status: dispatch };
+  const inventoryDispatch = { status: "dispatched", source };
   const records = [{ name: "orders", source: "catalog", buyerOrderNumber: "CAT-1", inventoryDispatch }];
   expect(await readCloud()).toMatchObject({ stock, records: [...records, { name: "saved_carts" }] });
   expect(await order.readOrder()).toMatchObject({ status: "processed" });

@@ -9,7 +9,7 @@ import { getSoldSavedCartId } from "./cartSources";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { commitSaleLocally } from "./localSaleCommit";
 import { takeSoldLines } from "./soldCart";
-import { buildLocalTransaction, getTransactionType, takesStockNow } from "./transactionPayload";
+import { buildLocalTransaction, getTransactionType } from "./transactionPayload";
 
 /**
  * Stores the cart as a sale. The cloud follows, with or without a network now. Undefined when another window that shows
@@ -26,7 +26,7 @@ export async function storeSale(stores: PosStores, commit: SaleInCommit): Promis
   const { stored, isKnown } = await commitSaleLocally(commit.shell, {
     clientMutationId: attempt.clientMutationId,
     transactionType,
-    lines: takesStockNow(commit) ? excludeManualCartItems(commit.sale.cart) : [],
+    lines: excludeManualCartItems(commit.sale.cart),
     build: () => buildLocalTransaction(charged, attempt),
     findKnown: (transaction) => findSoldCart(identity, transaction.get),
     savedCartId: getSoldSavedCartId(commit),

@@ -1,6 +1,6 @@
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
-import { createDispatchedPolicy, createPendingDispatchPolicy } from "../../sales/records/inventoryDispatch";
+import { createDispatchedPolicy, TAKEN_BY_SALE } from "../../sales/records/inventoryDispatch";
 import type { OrderRecord, SaleCleanupRefs } from "../../sales/records/saleRecords";
 import { findOpenTurn } from "../register/cashTurns";
 import type { SaleInCommit } from "../sale/saleInCommit";
@@ -21,19 +21,10 @@ export function getTransactionType({ sale, totals }: SaleInCommit): TransactionT
   return totals.isAdvanceOrder || sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? "order" : "sale";
 }
 
-/**
- * Whether the sale takes its stock now. An order paid at the door takes it when the parcel leaves, unless the buyer's
- * order has already taken it.
- */
-export function takesStockNow(commit: SaleInCommit): boolean {
-  return getTransactionType(commit) !== "order" || commit.totals.isAdvanceOrder || listReservedItems(commit).length > 0;
-}
-
 /** All records that one sale writes. */
 export function buildTransaction(commit: SaleInCommit, attempt: SaleAttempt): UnstoredPayload {
   const transactionType = getTransactionType(commit);
-  // Goods that wait for their parcel leave the shelf with it.
-  const itemsToSell = takesStockNow(commit) ? commit.itemsToSell : [];
+  const { itemsToSell } = commit;
   const cleanup = listLoadedSources(commit);
   if (transactionType === "layaway") {
     const records = buildLayawayRecords(commit, attempt, readCreditTerms(commit));
@@ -58,7 +49,7 @@ export function buildLocalTransaction(commit: SaleInCommit, attempt: SaleAttempt
   });
 }
 
-/** Paid at the door. */
+/** Paid at the door. Its units are promised: nobody else can buy them while they wait for their parcel. */
 function buildDeliveryOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderRecord {
   const { clientMutationId: id, startedAt: now } = attempt;
   const order = buildPosOrderRecord(commit, attempt, {
@@ -69,7 +60,7 @@ function buildDeliveryOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderRe
   const isReserved = listReservedItems(commit).length > 0;
   return {
     ...order,
-    inventoryDispatch: isReserved ? createDispatchedPolicy({ now }) : createPendingDispatchPolicy({ now }),
+    inventoryDispatch: createDispatchedPolicy({ now, ...(!isReserved && { source: TAKEN_BY_SALE }) }),
   };
 }
 

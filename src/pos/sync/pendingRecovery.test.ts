@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createDispatchedPolicy } from "../../sales/records/inventoryDispatch";
 
 async function openPage() {
   vi.resetModules();
@@ -113,6 +114,11 @@ test("an order that waits for another change of it, or goes up with its store cr
 test.each([
   { reason: "sold at the counter", fields: {}, items: [coffee] },
   { reason: "paid at the door", fields: { paymentMethod: "Contra entrega" }, items: [] },
+  {
+    reason: "paid at the door, and taken off the shelf by its till",
+    fields: { paymentMethod: "Contra entrega", inventoryDispatch: createDispatchedPolicy({ source: "sale" }) },
+    items: [coffee],
+  },
   { reason: "still to be sent", fields: { inventoryDispatch: { policyVersion: 1, stockApplied: false } }, items: [] },
 ])("an order that is $reason takes its stock now: $items", ({ fields, items }) => {
   const records = { order: { ...order, ...fields } as never };

@@ -1,3 +1,4 @@
+import { toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { isManualCartItem } from "../../goods/stock/manualLines";
@@ -9,7 +10,7 @@ import { changeOutboxOperation } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { listCachedKeys } from "../../local-first/recordCache";
 import { isRestoredCopy } from "../../local-first/recordStamps";
-import { isDispatchStockPending } from "../../sales/records/inventoryDispatch";
+import { isDispatchStockPending, TAKEN_BY_SALE } from "../../sales/records/inventoryDispatch";
 import type { SaleItem } from "../../sales/records/saleItems";
 import type {
   DownPaymentFinanceRecord,
@@ -147,8 +148,10 @@ export function buildRecoveredOutboxPayload(payload: Partial<PosOutboxPayload>, 
   };
 }
 
-/** The lines that take stock. For an order paid at the door, that happens when the parcel leaves. */
+/** The lines that take stock. What is paid at the door took it with its parcel, unless a till did when it charged the order. */
 function listItemsToSell(sale: TransactionRecords["sale"], order: TransactionRecords["order"]): SaleItem[] {
-  if (isCashOnDeliveryMethod((order ?? sale)?.paymentMethod) || (order && isDispatchStockPending(order))) return [];
+  const isTakenNow = !sale && toFields(order?.inventoryDispatch).source === TAKEN_BY_SALE;
+  const isPaidAtDoor = isCashOnDeliveryMethod((order ?? sale)?.paymentMethod);
+  if ((isPaidAtDoor && !isTakenNow) || (order && isDispatchStockPending(order))) return [];
   return ((sale ?? order)?.items ?? []).filter((item) => !isManualCartItem(item));
 }

@@ -3,12 +3,14 @@ import {
   applyDispatchPolicy,
   correctDispatchPolicy,
   createDispatchedPolicy,
-  createPendingDispatchPolicy,
   isDispatchStockPending,
 } from "./inventoryDispatch";
 
+/** As older versions left it. */
+const waiting = { policyVersion: 1, status: "pending_dispatch", stockApplied: false };
+
 test.each([
-  { what: "waits for its parcel", inventoryDispatch: createPendingDispatchPolicy(), isPending: true },
+  { what: "waits for its parcel", inventoryDispatch: waiting, isPending: true },
   { what: "was reserved", inventoryDispatch: createDispatchedPolicy(), isPending: false },
   { what: "came back from a text", inventoryDispatch: { policyVersion: "1" }, isPending: true },
   { what: "is older than the policy", inventoryDispatch: undefined, isPending: false },
@@ -25,7 +27,7 @@ const move = (productId: string, before: number, after: number) => ({
 test("an order that is changed on its way notes what it holds by then", () => {
   const inventoryPlan = [move("soap", 4, 1), move("tea", 5, 4)];
   const inventoryDispatch = applyDispatchPolicy(
-    { inventoryDispatch: createPendingDispatchPolicy() },
+    { inventoryDispatch: waiting },
     { now: "before", selectedProfile: null, inventoryPlan },
   );
   // Two soaps less, no tea, and a candle more.

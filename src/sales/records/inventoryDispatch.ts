@@ -5,8 +5,8 @@ import { roundStock } from "../../goods/stock/availableStock";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 
 /**
- * When an order takes its stock. What is paid at the door stays on the shelf until the parcel leaves; what a buyer's
- * order has reserved is taken already.
+ * Whether an order has taken its stock. What is paid at the door has, since it was charged or its buyer ordered it. Older
+ * versions left it on the shelf until the parcel left.
  */
 interface InventoryDispatchPolicy {
   policyVersion: 1;
@@ -22,9 +22,8 @@ interface DispatchedOrder {
   inventoryDispatch?: unknown;
 }
 
-export function createPendingDispatchPolicy({ now = new Date().toISOString() } = {}): InventoryDispatchPolicy {
-  return { policyVersion: 1, status: "pending_dispatch", stockApplied: false, createdAt: now, updatedAt: now };
-}
+/** The source of an order whose stock was taken when a till charged it. */
+export const TAKEN_BY_SALE = "sale";
 
 export function createDispatchedPolicy({
   now = new Date().toISOString(),
