@@ -13,6 +13,7 @@ import { getRestaurantAcceptedPaymentMethods, type RestaurantPaymentSettings } f
 import { AccountRecoveryNotice } from "./AccountRecoveryNotice";
 import type { AccountActions } from "./accountActionTypes";
 import { getCheckName } from "./accountAmounts";
+import { ASK_TO_WAIVE } from "./discountLimit";
 import { type DinerRegistration, LoyaltyBlock } from "./LoyaltyBlock";
 import { MissingDishes, type MissingDishesProps } from "./MissingDishes";
 import { PaymentForm } from "./PaymentForm";
@@ -212,11 +213,15 @@ function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
           Sí se cobrarán {formatMoney(check.waivedAmount)}
         </QuorviSecondaryButton>
       )}
-      {balanceDue !== null && balanceDue > 0 && waiverLimit > 0 && (
-        <QuorviSecondaryButton disabled={busy} onClick={() => setIsWaiving(true)}>
-          No se cobrará
-        </QuorviSecondaryButton>
-      )}
+      {balanceDue !== null &&
+        balanceDue > 0 &&
+        (waiverLimit > 0 ? (
+          <QuorviSecondaryButton disabled={busy} onClick={() => setIsWaiving(true)}>
+            No se cobrará
+          </QuorviSecondaryButton>
+        ) : (
+          <p className="text-muted">{ASK_TO_WAIVE}</p>
+        ))}
       {balanceDue !== null && isWaiving && (
         <WaiverDialog
           account={account}

@@ -6,7 +6,10 @@ import { readRestaurantOrder } from "../orders/restaurantOrder";
 import { createAccountActions } from "./accountActions";
 import { readRestaurantAccount } from "./restaurantAccount";
 
-const client = vi.hoisted(() => ({ restaurantAccountRecordPayment: vi.fn() }));
+const client = vi.hoisted(() => ({
+  restaurantAccountRecordPayment: vi.fn(),
+  restaurantAccountReversePayment: vi.fn(),
+}));
 vi.mock("../../core/backend/backendClients", () => ({ restaurantClient: client }));
 
 const describeAccount = (balanceDue: number) => ({ id: "a", balanceDue, checks: [{ id: "check-1", balanceDue }] });
@@ -21,7 +24,7 @@ const payment = {
   settleViaPos: false,
 };
 
-function openTill() {
+function openTill(mayWaive = true) {
   const queue = createStore<OperationsQueue>(() => ({
     ...emptyOperationsQueue,
     orders: [first, round],
@@ -35,6 +38,7 @@ function openTill() {
     isOnline: () => true,
     onChangeRefused,
     showNotification: (text: string) => void notices.push(text),
+    mayWaive: () => mayWaive,
     settleAtTill: (settlement) => void settled.push(settlement),
   });
   return {
@@ -42,6 +46,8 @@ function openTill() {
     notices,
     settled,
     onChangeRefused,
+    giveBack: () =>
+      actions.onAccountReverse(first, { paymentId: "p", amount: 5_000, reversalType: "refund", reason: "Fría" }),
     pay: (changes = {}, order = first) => actions.onAccountPay(order, { ...payment, ...changes }),
   };
 }
@@ -106,4 +112,15 @@ test("a check goes to the till whole, or whoever entered its payment reads what 
   expect(await pay({ settleViaPos: true, breakdown })).toBe(true);
   expect(settled).toMatchObject([{ orderId: "o1", total: 50_000, paymentMethod: "Tarjeta" }]);
   expect(listKeys()).toEqual([]);
+});
+
+test.each([
+  { who: "a cashier", mayWaive: false, paid: false, asks: true },
+  { who: "an administrator", mayWaive: true, paid: false, asks: false },
+  { who: "a cashier, of what was paid twice", mayWaive: false, paid: true, asks: false },
+])("$who who gives money back reads whom to ask to end the bill: $asks", async ({ mayWaive, paid, asks }) => {
+  const { notices, giveBack } = openTill(mayWaive);
+  client.restaurantAccountReversePayment.mockResolvedValue({ account: describeAccount(paid ? 0 : 5_000), paid });
+  await giveBack();
+  expect(notices.at(-1)?.includes("pídele a un administrador que lo marque aquí")).toBe(asks);
 });

@@ -16,11 +16,14 @@ import { getRestaurantOrderStatus } from "../orders/orderContract";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { AccountActions, LoyaltyAccount } from "./accountActionTypes";
 import { buildRestaurantCheckSettlement } from "./checkSettlement";
+import { ASK_TO_WAIVE } from "./discountLimit";
 import { readRestaurantAccount } from "./restaurantAccount";
 
 export interface AccountServices extends OperationsServices {
   /** Opens the till with the check. */
   settleAtTill(settlement: RestaurantCheckSettlement): void;
+  /** Whether whoever works here may leave uncharged what a guest owes. */
+  mayWaive(): boolean;
 }
 
 type Answer = Record<string, unknown>;
@@ -115,14 +118,15 @@ export function createAccountActions(queue: QueueStore, services: AccountService
           request: { ...reversal },
           key: { member: "idempotencyKey", prefix: "restaurant-reversal" },
           send: (request) => restaurantClient.restaurantAccountReversePayment(request),
-          done({ loyaltyReversal, isOfClosedYear }) {
+          done({ loyaltyReversal, isOfClosedYear, paid }) {
             const closed = isOfClosedYear
               ? " El año de este pago ya está cerrado: anota la devolución en Finanzas."
               : "";
             if (reversal.isTip) return `Propina devuelta. La cuenta sigue pagada.${closed}`;
             const points = Number(toFields(loyaltyReversal).points) || 0;
             const taken = points > 0 ? ` Se retiraron ${points} puntos asociados.` : "";
-            return `Reversión registrada y saldo reabierto sin modificar inventario.${taken}${closed}`;
+            const rest = paid === true || services.mayWaive() ? "" : ` ${ASK_TO_WAIVE}`;
+            return `Reversión registrada y saldo reabierto sin modificar inventario.${taken}${closed}${rest}`;
           },
           refused: "No fue posible reversar el pago.",
         }),

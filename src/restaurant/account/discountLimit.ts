@@ -9,6 +9,9 @@ import type { RestaurantAccount } from "./restaurantAccount";
 export const DISCOUNT_TOO_HIGH =
   "Este descuento supera el máximo autorizado para Caja. Pide a un administrador que lo aplique.";
 
+/** For those who may leave nothing of a bill uncharged. */
+export const ASK_TO_WAIVE = "Si no se va a cobrar, pídele a un administrador que lo marque aquí.";
+
 const isApprover = (selectedProfile: PermissionHolder): boolean =>
   mayApproveDiscounts({ selectedProfile, sellerMode: selectedProfile.role === "seller" });
 

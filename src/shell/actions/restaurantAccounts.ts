@@ -1,13 +1,22 @@
 import { createAccountActions, showAccount } from "../../restaurant/account/accountActions";
 import type { AccountActions } from "../../restaurant/account/accountActionTypes";
+import { getWaiverLimit } from "../../restaurant/account/discountLimit";
 import { showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
 import { useRestaurantOperations } from "../state/restaurant";
+import { useSession } from "../state/session";
+import { getActiveStore, getEffectiveProfile } from "../state/storeViews";
 import { refreshKnownShift } from "./restaurantFigures";
 import { restaurantServices } from "./restaurantOperations";
 import { openTab } from "./selectTab";
 
 const actions = createAccountActions(useRestaurantOperations, {
   ...restaurantServices,
+  mayWaive() {
+    const [session, collections] = [useSession.getState(), useCollections.getState()];
+    const profile = getEffectiveProfile(session, collections);
+    return profile !== null && getWaiverLimit(getActiveStore(session, collections) ?? {}, profile) > 0;
+  },
   settleAtTill(settlement) {
     if (!openTab("pos", { restaurantSettlement: settlement })) return;
     showNotification("Cuenta cargada en caja. Revisa y pulsa Liquidar cuenta para conciliarla.");
