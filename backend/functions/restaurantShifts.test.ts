@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from "vitest";
-import { cashWallet } from "../../src/finance/wallets/paymentWallets";
+import { cardWallet, cashWallet } from "../../src/finance/wallets/paymentWallets";
 import { buildPaymentWalletLedgers } from "../../src/finance/wallets/walletLedgers";
 import type { RestaurantShift } from "../../src/restaurant/account/cashShift";
 import type { RestaurantAccount } from "../../src/restaurant/account/restaurantAccount";
@@ -59,8 +59,15 @@ function workIn(storeId: string) {
     await ask("restaurantAccountRecordPayment", payment);
     return ask("restaurantAccountRecordPayment", payment);
   };
-  const reverse = async (orderId: string, { account }: Answer, amount: number, reversalType: "refund" | "void") =>
+  const reverse = async (
+    orderId: string,
+    { account }: Answer,
+    amount: number,
+    reversalType: "refund" | "void",
+    inCash = false,
+  ) =>
     ask("restaurantAccountReversePayment", {
+      inCash,
       orderId,
       paymentId: account.payments.at(-1)?.id,
       amount,
@@ -68,15 +75,15 @@ function workIn(storeId: string) {
       reason: "Cobro errado",
     });
   const readShift = async () => (await ask("restaurantShiftGetCurrent")).shift;
-  /** Returns the balance that the finances show as "Efectivo". */
-  const readCash = () =>
+  /** Returns the balance that the finances show as "Efectivo", or for another account. */
+  const readCash = (walletId = cashWallet.id) =>
     database.change((draft) => {
       const list = (collection: string) =>
         new PlainDocuments(draft, accountDataPath("ana"))
           .find(collection, { storeId })
           .map(([id, row]) => ({ ...row, id }));
       const records = { sales: list("sales"), finances: list("finances"), shippingRecords: [], countryCode: "CO" };
-      return buildPaymentWalletLedgers(records).find(({ id }) => id === cashWallet.id)?.balance;
+      return buildPaymentWalletLedgers(records).find(({ id }) => id === walletId)?.balance;
     });
   const close = async (countedCash: number, more: PlainRecord = {}) => {
     const { revision } = await readShift();
@@ -223,6 +230,7 @@ test.each([1, 2, 3])("day %i: the drawer holds what the shift and the finances e
   const roll = createDice(seed);
   const openingCash = 50_000;
   let drawer = openingCash;
+  let onCards = 0;
   await ask("restaurantShiftOpen", { openingCash });
   for (let turn = 0; turn < 25; turn++) {
     const orderId = await takeOrder(1 + roll(3));
@@ -230,11 +238,15 @@ test.each([1, 2, 3])("day %i: the drawer holds what the shift and the finances e
     const parts = { card, ...(cash && { cash }) };
     const paid = await pay(orderId, parts, tip);
     drawer += cash;
+    onCards += card;
     if (roll(3) === 0) {
-      // Money is first returned by the method that was used last.
+      // Money is first returned by the method that was used last. A guest can get cash for the card's part, too.
       const back = 1 + roll(cash + card);
-      await reverse(orderId, paid, back, roll(2) ? "refund" : "void");
-      drawer -= Math.min(cash, back);
+      const [type, inCash] = [roll(2) ? "refund" : "void", roll(2) === 0] as const;
+      await reverse(orderId, paid, back, type, inCash);
+      const returnedCash = type === "refund" && inCash ? back : Math.min(cash, back);
+      drawer -= returnedCash;
+      onCards -= back - returnedCash;
     }
     if (roll(4) === 0) {
       const movementType = roll(2) ? "pay_in" : "pay_out";
@@ -246,7 +258,7 @@ test.each([1, 2, 3])("day %i: the drawer holds what the shift and the finances e
   }
   const { shift } = await close(drawer, { overrideOpenOrders: true, overrideReason: "Sigue la noche" });
   expect(shift.cashDifference).toBe(0);
-  expect(await readCash()).toBe(drawer - openingCash);
+  expect([await readCash(), await readCash(cardWallet.id)]).toEqual([drawer - openingCash, onCards]);
 });
 
 test.each([

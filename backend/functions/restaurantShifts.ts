@@ -1,9 +1,6 @@
 import { readAmount } from "../../src/core/rules/recordAmounts";
 import { roundTo, sum } from "../../src/core/rules/rounding";
 import { toText } from "../../src/core/rules/text";
-import { describeManualMovement } from "../../src/finance/wallets/manualMovement";
-import { cashWallet } from "../../src/finance/wallets/paymentWallets";
-import { addDrawerMovement } from "../../src/finance/yearClose/turnSales";
 import {
   type CashMovement,
   SHORTEST_MOVEMENT_REASON,
@@ -13,10 +10,10 @@ import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { CallableFunction, FunctionCall, FunctionGroup, SteppedFunction } from "../functionCall";
 import { readNumber, readText } from "../plainData";
-import { findOwnTurn } from "../restaurant/accounts/accountSales";
 import { getAccountDecimals } from "../restaurant/accounts/countAccount";
 import { openRestaurant, readBusinessDay, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listOpenOrders, type StoredRestaurantOrder } from "../restaurant/restaurantOrders";
+import { bookMovement, noteMovement } from "../restaurant/shifts/cashMovements";
 import { countCounterCash, recountCounterCash } from "../restaurant/shifts/counterCash";
 import {
   beginShift,
@@ -26,7 +23,6 @@ import {
   keepShift,
   type StoredShift,
 } from "../restaurant/shifts/storedShift";
-import { tellDevices } from "../storeChanges";
 
 /**
  * Manages the restaurant's drawer: what it began with, what was put in and taken out, and what was counted at the end.
@@ -44,14 +40,13 @@ export const restaurantShiftFunctions: FunctionGroup = {
   }),
 
   restaurantShiftRecordCashMovement: answeredOnce((request, staff) => {
-    const shift = requireOpenShift(staff);
+    requireOpenShift(staff);
     const movementType: CashMovement["movementType"] = request.movementType === "pay_out" ? "pay_out" : "pay_in";
     const amount = readCash(staff, request, "amount");
     if (!amount) throw new ServiceError("INVALID_ARGUMENT", "Escribe el valor del movimiento.");
     const reason = readReason(request, "reason", SHORTEST_MOVEMENT_REASON);
-    const movement = { movementType, amount, reason, ...describeMoment(staff) };
-    keepShift(staff, { ...shift, movements: [...shift.movements, movement], revision: shift.revision + 1 });
-    noteInTurn(staff, movement);
+    const movement = { movementType, amount, reason };
+    noteMovement(staff, movement);
     if (request.isBooked !== true) bookMovement(staff, movement);
     return describe(staff);
   }),
@@ -128,47 +123,6 @@ function describe(staff: StaffAtWork): PlainRecord {
     preview: shift ? { ...shift.totals } : {},
     businessDate: readBusinessDay(staff),
   };
-}
-
-/**
- * Records a movement in the finances too, which count the same drawer: their cash has to include what was put in, and
- * no longer what was taken out.
- */
-function bookMovement({ draft, account, place, profile }: StaffAtWork, movement: CashMovement): void {
-  const { movementType, amount, reason } = movement;
-  const { now } = draft;
-  const id = draft.newId();
-  account.set("finances", id, {
-    id,
-    storeId: place.storeId,
-    date: now,
-    createdAt: now,
-    updatedAt: now,
-    profileId: profile.id,
-    profileName: profile.name,
-    ...describeManualMovement(cashWallet, {
-      direction: movementType === "pay_out" ? "debit" : "credit",
-      amount,
-      note: reason,
-    }),
-  });
-  tellDevices(account, place.storeId, ["finances"], { now, reason: "restaurant-drawer" });
-}
-
-/**
- * The turn of whoever moves the money counts the same drawer. It notes the movement itself, since not all of them are booked, and so
- * the finances' record names no turn.
- */
-function noteInTurn(staff: StaffAtWork, { movementType, amount }: CashMovement): void {
-  const { draft, account, place } = staff;
-  const turnId = findOwnTurn(staff);
-  if (!turnId) return;
-  const closedYearSales = addDrawerMovement(
-    { ...account.get("shifts", turnId) },
-    movementType === "pay_out" ? -amount : amount,
-  );
-  account.update("shifts", turnId, { closedYearSales, updatedAt: draft.now });
-  tellDevices(account, place.storeId, ["shifts"], { now: draft.now, reason: "restaurant-drawer" });
 }
 
 /** Adds up what is still owed. All orders of an account show the same balance, which counts once. */

@@ -1,9 +1,11 @@
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { toText } from "../../../src/core/rules/text";
 import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
+import { listReturnedParts } from "../../../src/restaurant/account/returnedMoney";
 import { refuse, ServiceError } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readRecords, readText } from "../../plainData";
+import { bookMovement, noteMovement } from "../shifts/cashMovements";
 import { countPayment, findOpenShift } from "../shifts/storedShift";
 import {
   accountPaymentMethods,
@@ -12,6 +14,8 @@ import {
   findOwnTurn,
   findPaidDishes,
   findTransferAccount,
+  findWallet,
+  isOfClosedYear,
 } from "./accountSales";
 import { type CountedAccount, getAccountDecimals } from "./countAccount";
 import { changeAccount } from "./refreshAccount";
@@ -110,13 +114,36 @@ export function reversePayment(staff: Cashier, account: CountedAccount, request:
   const isTip = request.isTip === true;
   const left = isTip ? getKeptMoney(payment).tip : roundTo(payment.amount - payment.refundedAmount, 2);
   if (amount <= 0 || amount > left) throw refuse("El monto supera lo que queda de este pago. Actualiza pedidos.");
-  return giveBack(staff, account, {
-    payment,
-    amount,
-    reason,
-    type: request.reversalType === "void" ? "void" : "refund",
-    isTip,
-  });
+  const type = request.reversalType === "void" ? "void" : "refund";
+  const reversed = giveBack(staff, account, { payment, amount, reason, type, isTip });
+  if (type === "refund" && request.inCash === true) payInCash(staff, payment, { amount, reason });
+  return reversed;
+}
+
+/**
+ * Takes out of the drawer what a guest gets back in cash for a card payment. The card's own money has stayed in its account,
+ * although the payment is worth less now.
+ */
+function payInCash(
+  staff: Cashier,
+  payment: StoredPayment,
+  { amount, reason }: Pick<Reversal, "amount" | "reason">,
+): void {
+  const kept = listReturnedParts(payment, amount).filter(({ method }) => method !== "cash");
+  if (kept.length === 0) return;
+  const note = `Reembolso en efectivo: ${reason}`;
+  const payOut = {
+    movementType: "pay_out",
+    amount: roundTo(sum(kept.map((part) => part.amount)), 2),
+    reason: note,
+  } as const;
+  noteMovement(staff, payOut);
+  // The finances no longer have the payment, and so it takes nothing from the card's account.
+  if (isOfClosedYear(staff, payment)) return;
+  bookMovement(staff, payOut);
+  for (const part of kept) {
+    bookMovement(staff, { movementType: "pay_in", amount: part.amount, reason: note }, findWallet(payment, part));
+  }
 }
 
 interface Reversal {

@@ -11,6 +11,7 @@ import {
   transferWallet,
 } from "../../../src/finance/wallets/paymentWallets";
 import { routePaymentTo } from "../../../src/pos/payment/paymentRouting";
+import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
 import { listKeptParts } from "../../../src/restaurant/account/returnedMoney";
 import { noteCashChange } from "../../../src/sales/records/cashChanges";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
@@ -92,9 +93,19 @@ export function findTransferAccount({ account, place }: Restaurant, walletId: st
   return wallet && toPaymentWalletSnapshot(wallet);
 }
 
+const listWallets = ({ transferAccount }: StoredPayment): PaymentWallet[] => [
+  transferAccount ?? transferWallet,
+  cashWallet,
+  cardWallet,
+];
+
+/** Returns the account in which the money of a payment's part lies. */
+export const findWallet = (payment: StoredPayment, { method }: PaymentPart): PaymentWallet =>
+  listWallets(payment).find((wallet) => wallet.method === SALE_METHODS[method]) ?? transferWallet;
+
 function describeMethods(payment: StoredPayment): PlainRecord {
   const parts = listKeptParts(payment);
-  const wallets = [payment.transferAccount ?? transferWallet, cashWallet, cardWallet];
+  const wallets = listWallets(payment);
   const methods = [...new Set(parts.map(({ method }) => SALE_METHODS[method] ?? transferWallet.method))];
   const paymentBreakdown = methods.map((method) => ({
     method,

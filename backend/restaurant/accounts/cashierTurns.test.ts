@@ -107,12 +107,14 @@ async function playNight(seed: number): Promise<string[]> {
       const { orderId, paymentId, turnId, cash, left } = payment;
       const amount = choice.of([left, 1 + choice.number(left)]);
       const reversalType = choice.of(["refund", "void"]);
-      const reversal = { orderId, paymentId, amount, reversalType, reason: "Error" };
+      const inCash = choice.of([true, false]);
+      const reversal = { orderId, paymentId, amount, reversalType, inCash, reason: "Error" };
       await ask("restaurantAccountReversePayment", { profileId, ...reversal });
       // Cash was paid last, and goes back first.
       const returned = Math.min(amount, cash);
       Object.assign(payment, { left: left - amount, cash: cash - returned });
-      add(reversalType === "refund" ? ownTurn : turnId, -returned);
+      if (reversalType === "refund") add(ownTurn, inCash ? -amount : -returned);
+      else add(turnId, -returned);
     },
     async move(profileId: string) {
       const movementType = choice.of(["pay_out", "pay_out", "pay_in"]);

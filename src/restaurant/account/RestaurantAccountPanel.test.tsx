@@ -22,7 +22,7 @@ const registration = {
   onPersistCustomer: vi.fn(async (diner: Partial<CustomerRecord>) => diner as CustomerRecord),
 };
 
-function open(account: object | undefined, details: object = {}, otherOrders: object[] = []) {
+function open(account: object | undefined, details: object = {}, otherOrders: object[] = [], waiverLimit = 10) {
   const actions = {
     onAccountConfigure: vi.fn(async () => true),
     onAccountPay: vi.fn(async () => true),
@@ -38,7 +38,7 @@ function open(account: object | undefined, details: object = {}, otherOrders: ob
     readRestaurantOrder({ account, ...stored }),
   ) as [RestaurantOrder, ...RestaurantOrder[]];
   const onRemoveMissing = vi.fn(async () => true);
-  const rules = { loyaltySettings, paymentSettings, discountLimit: 10, waiverLimit: 10 };
+  const rules = { loyaltySettings, paymentSettings, discountLimit: 10, waiverLimit };
   const missing = { missingDishes: listMissingDishes([order, ...others], order), onRemoveMissing };
   const settings = { ...rules, ...missing, customers, registration, busy: false, refreshing: false };
   show(<RestaurantAccountPanel {...settings} order={order} actions={actions} onClose={() => {}} />);
@@ -94,6 +94,22 @@ test("a payment is given back for a reason, and never more than is left of it", 
   expect(actions.onAccountReverse).toHaveBeenCalledWith(order, reversal);
 });
 
+test("a guest who paid by card can get cash, and whoever hands it over says so", async () => {
+  const breakdown = [{ method: "card", amount: 50_000 }];
+  const payment = { id: "p", amount: 50_000, status: "captured", breakdown };
+  const { order, actions } = open({ balanceDue: 0, checks: [{ id: "a", balanceDue: 0 }], payments: [payment] });
+  click(findButton("Reversar"));
+  click(find<HTMLInputElement>('[role="dialog"] input[type="checkbox"]:not([role])'));
+  insert(find("textarea") as HTMLTextAreaElement, "Sopa fría");
+  await press("Confirmar");
+  expect(actions.onAccountReverse).toHaveBeenLastCalledWith(order, expect.objectContaining({ inCash: true }));
+
+  // Of a payment that never took place nobody got anything.
+  click(findButton("Reversar"));
+  click(findButton("Anulación de pago"));
+  expect(pageText()).not.toContain("Lo entregué en efectivo");
+});
+
 test("only the tip is given back to a guest who didn't want to leave one", async () => {
   const payment = { id: "p", amount: 22_000, refundedAmount: 0, tipAmount: 2_000, status: "captured" };
   const { order, actions } = open({ balanceDue: 0, checks: [{ id: "a", balanceDue: 0 }], payments: [payment] });
@@ -118,6 +134,10 @@ test("what a guest who has left still owes isn't charged, for a reason and withi
   open({ originalTotal: 40_000, balanceDue: 5_000, checks });
   click(findButton("No se cobrará"));
   expect(pageText()).toContain("Pide a un administrador");
+
+  open({ balanceDue: 5_000, checks }, {}, [], 0);
+  expect(pageText()).not.toContain("No se cobrará");
+  expect(pageText()).toContain("Si no se va a cobrar, pídele a un administrador que lo marque aquí.");
 });
 
 test("whoever charges reads what never came, of all that the table ordered, and takes it off with one press", async () => {

@@ -3,7 +3,7 @@ import { formatMoney } from "../../core/rules/money";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
-import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import type { PaymentReversal } from "./accountActionTypes";
 import { roundAccountAmount, toAmountText } from "./accountAmounts";
@@ -28,11 +28,15 @@ export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDi
   const [typed, setTyped] = useState(toAmountText(remaining));
   const [reversalType, setReversalType] = useState<PaymentReversal["reversalType"]>("refund");
   const [reason, setReason] = useState("");
+  const [isCashPaid, setIsCashPaid] = useState(false);
   const amount = roundAccountAmount(typed);
   // The books take it from there: whoever gives it back by another means has a drawer that doesn't add up.
-  const returned = amount <= remaining && payment.breakdown.length > 1 ? listReturnedParts(payment, amount) : [];
+  const returned = amount <= remaining ? listReturnedParts(payment, amount) : [];
+  const mayPayCash = reversalType === "refund" && returned.some(({ method }) => method !== "cash");
+  const inCash = mayPayCash && isCashPaid;
   const submit = async () => {
-    const reversal = { paymentId: payment.id, amount, reversalType, reason: reason.trim(), ...(isTip && { isTip }) };
+    const details = { ...(isTip && { isTip }), ...(inCash && { inCash }) };
+    const reversal = { paymentId: payment.id, amount, reversalType, reason: reason.trim(), ...details };
     if ((await onReverse(reversal)) !== false) onClose();
   };
   return (
@@ -88,11 +92,19 @@ export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDi
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />
-      {returned.length > 0 && (
+      {payment.breakdown.length > 1 && returned.length > 0 && !inCash && (
         <p className="font-medium">
           Se devuelve por{" "}
           {returned.map((part) => `${getAccountMethodLabel(part.method)}: ${formatMoney(part.amount)}`).join(" · ")}
         </p>
+      )}
+      {mayPayCash && (
+        <QuorviCheckbox
+          label="Lo entregué en efectivo"
+          description="Sale de la caja, y lo que se pagó se queda en su cuenta."
+          checked={isCashPaid}
+          onChange={({ target }) => setIsCashPaid(target.checked)}
+        />
       )}
       <QuorviTextArea
         label="Motivo"

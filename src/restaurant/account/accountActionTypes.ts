@@ -20,6 +20,8 @@ export interface PaymentReversal {
   reason: string;
   /** True if only the tip is given back. The guest owes nothing again. */
   isTip?: true;
+  /** True if the guest got cash for what they had paid otherwise. Their card isn't refunded. */
+  inCash?: true;
 }
 
 /** What a check still owes, and won't be charged. */

@@ -24,10 +24,10 @@ import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
  *
  * payCourier      out of the drawer: it is an expense, and the cashier's turn knows of it
  * paySupplier     out of the drawer, and the owner enters the purchase later: it is paid once
- * giveBack        the cashier gives back what a wrong dish has cost, and ends that bill
+ * giveBack        the cashier gives back what a wrong dish has cost, and the owner ends that bill
  * sellEarly       wine is served out of a box that the owner enters later, and is told to count it
  */
-const { SEEDS = "1", DAYS = "3", DEEDS = "sellEarly" } = process.env;
+const { SEEDS = "1", DAYS = "3", DEEDS = "giveBack,sellEarly" } = process.env;
 const DEEDS_AN_EVENING = 45;
 const LIMIT_MS = 900_000;
 
@@ -346,7 +346,7 @@ function listEverydayDeeds(room: DiningRoom): Deeds {
 
 function listOtherDeeds(room: DiningRoom): Deeds {
   const { week } = room;
-  const { notebook } = week;
+  const { choose, notebook } = week;
   return {
     payCourier: [
       3,
@@ -374,15 +374,15 @@ function listOtherDeeds(room: DiningRoom): Deeds {
         const [paymentId] = order ? await room.takeMoney(order) : [];
         if (!order || !paymentId) return undefined;
         const [amount, reason] = [5_000, "Plato equivocado"];
-        const reversal = { orderId: order.id, paymentId, amount, reversalType: "refund", reason };
+        const inCash = choose.of([true, false]);
+        const reversal = { orderId: order.id, paymentId, amount, reversalType: "refund", inCash, reason };
         await room.ask("ciro", "restaurantAccountReversePayment", reversal);
         const last = order.payments.at(-1)?.account ?? "cash";
-        notebook.pay(order, { account: last, amount: -amount, by });
+        notebook.pay(order, { account: inCash ? "cash" : last, amount: -amount, by });
         const { account } = await room.readOrder(order.id);
         const checkId = account.checks.find(({ balanceDue }) => balanceDue)?.id;
         const waiver = { orderId: order.id, checkId, amount, reason };
-        const refusal = await room.ask("ciro", "restaurantAccountWaiveRest", waiver).then(() => "", String);
-        expect(refusal, "the cashier ends the bill of a wrong dish").toBe("");
+        await room.ask("alma", "restaurantAccountWaiveRest", waiver);
         return `${amount}`;
       },
     ],
