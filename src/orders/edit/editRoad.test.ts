@@ -26,6 +26,10 @@ test.each<{ change: Partial<OrderListEntry>; opens: object }>([
   { change: {}, opens: { id: "o1" } },
   { change: delivered, opens: { id: "v1" } },
   { change: { ...delivered, id: "sale-v1", sourceType: "sale" }, opens: { id: "v1" } },
+  {
+    change: { ...advance, paymentMethod: "Efectivo", paymentStatus: "partial", status: "pending" },
+    opens: { id: "o1" },
+  },
   { change: { layawayId: "f1" }, opens: { id: "f1", transactionKind: "layaway", sourceType: "layaway" } },
   { change: { paymentMethod: "Fiado" }, opens: { id: "o1", transactionKind: "layaway" } },
 ])("an administrator changes an order with $change in the cart, from $opens", ({ change, opens }) => {
@@ -34,7 +38,7 @@ test.each<{ change: Partial<OrderListEntry>; opens: object }>([
 
 test.each<{ change: Partial<OrderListEntry>; sales?: (typeof sale & { status?: string })[]; reason: RegExp }>([
   { change: { status: "Anulado" }, reason: /anulados o eliminados no se pueden editar/ },
-  { change: advance, reason: /flujo de saldos/ },
+  { change: advance, reason: /se envían o ya se entregaron/ },
   { change: guide, reason: /ya tiene guia 99Envios/ },
   { change: delivered, sales: [{ ...sale, status: "canceled" }], reason: /vinculada esta anulada/ },
   { change: delivered, sales: [{ ...sale, paymentMethod: "Fiado" }], reason: /desde Cartera/ },

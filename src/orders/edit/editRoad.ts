@@ -9,7 +9,7 @@ import { VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
 import {
   getAdvanceEditBlockReason,
   getCanceledOrderEditBlockReason,
-  getCashOnDeliveryEditBlockReason,
+  getCartEditBlockReason,
   getGuideEditBlockReason,
 } from "../../sales/records/orderEditGuards";
 import { findSaleForOrder } from "../../sales/records/saleOrderLinks";
@@ -45,7 +45,7 @@ export function getOrderEditTransaction(entry: EditedRow, store: EditedStore): E
   if (firstText(entry.saleId, entry.deliveredFromOrderId)) {
     return refuse("No se encontro la venta vinculada; actualiza los datos antes de editar.");
   }
-  const orderReason = getCashOnDeliveryEditBlockReason(entry);
+  const orderReason = getCartEditBlockReason(entry);
   return orderReason ? refuse(orderReason) : { transaction: entry, reason: "" };
 }
 

@@ -1,16 +1,18 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
+import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { buildCustomOrderFromItems, shouldDropCustomOrderOnEdit } from "../../sales/customOrders/customOrder";
+import { describeNewBalance, followBalance, getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
 import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { correctDispatchPolicy, isDispatchStockPending } from "../../sales/records/inventoryDispatch";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
-import { getCashOnDeliveryEditBlockReason, getOpenOrderEditBlockReason } from "../../sales/records/orderEditGuards";
+import { getCartEditBlockReason, isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
 import type { SaleItem } from "../../sales/records/saleItems";
 import type { OrderRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
@@ -64,7 +66,7 @@ export async function readOpenOrder(orderId: string, cloud: CloudCopies): Promis
   const stored = await cloud.get("orders", orderId);
   const order = { ...(stored ?? { status: "deleted" }), sourceType: "order" };
   // Handed over in between, it is a sale by now, and would lose it.
-  const reason = getOpenOrderEditBlockReason(order) || getCashOnDeliveryEditBlockReason(order);
+  const reason = getCartEditBlockReason(order);
   if (reason) throw new EditRefusal(reason);
   return withId<OrderRecord>(stored ?? {}, orderId);
 }
@@ -174,7 +176,25 @@ export function buildOrderEdit(
   const begun = isBegun ? buildCustomOrderFromItems(goods) : null;
   const freeShippingAdjustment = describeFreeShipping({ sale, totals });
   const work = { ...(begun && { customOrder: begun }), ...changeOrderedWork(order, goods) };
-  return { ...changed, ...changeRecipient(order, selectedCustomer), freeShippingAdjustment, ...work };
+  const edited = { ...changed, ...changeRecipient(order, selectedCustomer), freeShippingAdjustment, ...work };
+  return isFetchedWorkWithAdvance({ ...order }) ? { ...edited, ...keepAdvance(order, edited) } : edited;
+}
+
+/** What its owner has paid for the work stays, and leaves another rest. */
+function keepAdvance(order: OrderRecord, edited: { total: number; customOrder?: unknown; updatedAt: string }) {
+  const paid = getCustomOrderPaidAmount(order);
+  if (edited.total < paid) {
+    throw new EditRefusal(`El cliente ya abonó ${formatMoney(paid)}: el nuevo total no puede ser menor.`);
+  }
+  if (!edited.customOrder) {
+    throw new EditRefusal("Un pedido con abono debe conservar algo por encargo. Si ya no lo quieren, anúlalo.");
+  }
+  return {
+    shipping: order.shipping,
+    paymentStatus: edited.total > paid ? "partial" : "paid",
+    ...describeNewBalance(order, edited.total),
+    customOrder: followBalance(toFields(edited.customOrder), edited.total > paid, edited.updatedAt),
+  };
 }
 
 /** Other names for parts of an address. A new address leaves nothing of an older one beside it. */

@@ -6,7 +6,7 @@ import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
 import { hasRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
 import type { CartLine } from "../../sales/records/cartLine";
 import { validateCartPriceEdit } from "../../sales/records/cartLinePrice";
-import { getCanceledOrderEditBlockReason } from "../../sales/records/orderEditGuards";
+import { getCanceledOrderEditBlockReason, isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
 import { isRealShippingQuote } from "../../sales/records/orderStatus";
 import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../../shipping/quotes/declaredValue";
 import { isAddressDelivery } from "../../shipping/quotes/deliveryTypes";
@@ -210,6 +210,12 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   if (canceledReason) return canceledReason;
   if (totals.isAdvanceOrder) {
     return `Pedido con abono solo aplica para pedidos nuevos por encargo. ${DROP_DOWN_PAYMENT}.`;
+  }
+  if (kind === "order" && isFetchedWorkWithAdvance(edited)) {
+    // Each payment for it is in an account already, and a parcel needs its carrier's price.
+    if (sale.hasShipping) return "Quita el envío: el de un pedido con abono se cotiza en Pedidos.";
+    const stored = toText(edited.paymentMethod) || "Efectivo";
+    return sale.paymentMethod !== stored && `El pedido ya tiene un abono: conserva su método de pago, ${stored}.`;
   }
   const isCredit = sale.paymentMethod === STORE_CREDIT_METHOD;
   if (kind === "order" && isCredit) return "No se puede convertir un pedido existente en fiado desde esta edicion.";

@@ -591,6 +591,71 @@ test.each([
   expect(changed?.customOrder).toMatchObject({ enabled: true, isCompleted: false, products: [{ name: "Torta" }] });
 });
 
+test.each<{ what: string; price: number; work?: object; state?: Partial<PosSaleState>; says: RegExp; changed: object }>(
+  [
+    {
+      what: "dearer",
+      price: 50_000,
+      says: /actualizado/,
+      changed: {
+        total: 50_000,
+        paymentStatus: "partial",
+        pendingAccountingAmount: 30_000,
+        customOrder: { note: "Sin azúcar" },
+      },
+    },
+    {
+      what: "as dear as what was paid for it",
+      price: 20_000,
+      says: /actualizado/,
+      changed: {
+        paymentStatus: "paid",
+        madeToOrderDownPayment: { amount: 20_000, remainingAmount: 0, status: "paid" },
+      },
+    },
+    {
+      what: "dearer once it was baked and paid",
+      price: 50_000,
+      work: { statusId: "done", isCompleted: true },
+      says: /actualizado/,
+      changed: { status: "pending", customOrder: { statusId: "payment_pending", isCompleted: false } },
+    },
+    { what: "cheaper than that", price: 19_000, says: /ya abonó \$.20\.000/, changed: { total: 40_000 } },
+    {
+      what: "one that is paid in another way",
+      price: 50_000,
+      state: { paymentMethod: "Tarjeta" },
+      says: /conserva su método de pago, Transferencia/,
+      changed: { total: 40_000 },
+    },
+  ],
+)("a cake with an advance becomes $what", async ({ price, work, state, says, changed }) => {
+  const cake: InventoryProduct = { ...soap, id: "cake", name: "Torta", stock: 0, madeToOrder: true };
+  const line = { ...soapLine, id: "cake", productId: "cake", name: "Torta", cost: 0, quantity: 1, madeToOrder: true };
+  const products = [{ id: "cake", name: "Torta", variantName: "" }];
+  const ordered: StoreRow = {
+    ...order,
+    items: [{ ...line, price: 40_000 }],
+    total: 40_000,
+    status: "pending",
+    paymentStatus: "partial",
+    paymentMethod: "Transferencia",
+    shipping: { enabled: false, amount: 0 },
+    inventoryDispatch: undefined,
+    customOrder: { enabled: true, statusId: "created", note: "Sin azúcar", products, ...work },
+    madeToOrderDownPayment: { enabled: true, amount: 20_000, remainingAmount: 20_000, status: "pending_balance" },
+  };
+  await cloud((store) => {
+    store.set("inventory", "cake", { ...cake });
+    store.set("orders", "o1", JSON.parse(JSON.stringify(ordered)));
+  });
+  const cart = [{ ...line, price }];
+  const { notices, charge } = openTill(ordered, { cart, ...state }, { activeInventory: [soap, cake] });
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(says)]);
+  expect(await readCloud("orders", "o1")).toMatchObject({ shipping: { enabled: false }, ...changed });
+});
+
 test("a sale that names a friend's order is changed without it", async () => {
   const crafted = { ...sale, orderId: "o2" };
   await cloud((store) => store.set("sales", "v1", crafted));

@@ -12,6 +12,7 @@ import {
   getCanceledOrderEditBlockReason,
   getCollectedSaleEditBlockReason,
   getOpenOrderEditBlockReason,
+  isFetchedWorkWithAdvance,
 } from "../../sales/records/orderEditGuards";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { clearPosCart } from "../cart/clearPosCart";
@@ -133,7 +134,7 @@ function findCustomer(
   return isGeneralCustomer(customer) ? null : customer;
 }
 
-/** An order is paid at the door, also where an older version let somebody choose another way. */
+/** An order without an advance is paid at the door, also where an older version let somebody choose another way. */
 const PAYMENT_METHODS: Record<EditedKind, (stored: string) => string> = {
   sale: (stored) => stored || "Efectivo",
   order: (stored) => (isCashOnDeliveryMethod(stored) ? stored : CASH_ON_DELIVERY_METHOD),
@@ -141,8 +142,9 @@ const PAYMENT_METHODS: Record<EditedKind, (stored: string) => string> = {
 };
 
 function readPayment(transaction: Fields, transactionKind: EditedKind): Partial<CartFields> {
+  const kind = isFetchedWorkWithAdvance(transaction) ? "sale" : transactionKind;
   return {
-    paymentMethod: PAYMENT_METHODS[transactionKind](toText(transaction.paymentMethod)),
+    paymentMethod: PAYMENT_METHODS[kind](toText(transaction.paymentMethod)),
     paymentBreakdown: toSplitPaymentDraftRows(asArray(transaction.paymentBreakdown)),
     financeWalletId: getTransferredAccountId(transaction),
   };
@@ -152,7 +154,8 @@ function readShipping(transaction: Fields, transactionKind: EditedKind): Partial
   const { enabled, amount, quoteSnapshot, envios99 } = toFields(transaction.shipping);
   const shippingAmount = Number(amount) || 0;
   return {
-    hasShipping: transactionKind === "order" || Boolean(enabled) || shippingAmount > 0,
+    hasShipping:
+      (transactionKind === "order" && !isFetchedWorkWithAdvance(transaction)) || Boolean(enabled) || shippingAmount > 0,
     shippingAmount: shippingAmount ? String(shippingAmount) : "",
     cartFreeShippingEnabled: isSentForNothing(transaction, shippingAmount),
     shippingQuoteSnapshot: (quoteSnapshot || envios99 || null) as object | null,

@@ -6,8 +6,8 @@ import { usePosTotals } from "../state/usePosTotals";
 
 /** The amount that the method adds to the sale, and how much is paid now. */
 export function PaymentSummary() {
-  const { cardSurchargePercent, cardSurchargeAmount, isAdvanceOrder, downPayment, balanceAfterDownPayment } =
-    usePosTotals();
+  const { cardSurchargePercent, cardSurchargeAmount, balanceAfterDownPayment, ...totals } = usePosTotals();
+  const paid = totals.isAdvanceOrder ? totals.downPayment : totals.paidBefore;
   const isMixed = usePosSale(({ paymentMethod }) => paymentMethod === MIXED_PAYMENT_METHOD);
   return (
     <>
@@ -17,9 +17,9 @@ export function PaymentSummary() {
           +{formatMoney(cardSurchargeAmount)}
         </AmountLine>
       )}
-      {isAdvanceOrder && (
+      {paid !== undefined && (
         <AmountLine label={`Abono · Saldo restante ${formatMoney(balanceAfterDownPayment)}`}>
-          {formatMoney(downPayment)}
+          {formatMoney(paid)}
         </AmountLine>
       )}
     </>

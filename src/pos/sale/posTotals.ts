@@ -11,7 +11,9 @@ import {
 import { subtractAmount, sumPrices, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { clamp } from "../../core/rules/rounding";
 import { toText } from "../../core/rules/text";
+import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
+import { isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
 import { getEditedCarrierAmount } from "./editedTransaction";
@@ -71,6 +73,8 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const payment = computePayment(sale, settings, baseTotal);
   const advance = parseAmount(sale.downPaymentOrderDraft);
   const downPayment = advance && matchShownAmount(advance, payment.cartTotal);
+  const edited = toFields(sale.editingLayaway);
+  const paidBefore = isFetchedWorkWithAdvance(edited) ? getCustomOrderPaidAmount(edited) : undefined;
   const isAdvanceOrder = toText(sale.downPaymentOrderDraft) !== "";
 
   const allowedPercent = Math.max(
@@ -94,11 +98,13 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
     discountNeedsApproval: discountPercent > allowedPercent && !mayApproveDiscounts(settings),
     baseTotal,
     ...payment,
-    cashDue: isAdvanceOrder && payment.cashDue > 0 ? downPayment : payment.cashDue,
+    cashDue: paidBefore !== undefined ? 0 : isAdvanceOrder && payment.cashDue > 0 ? downPayment : payment.cashDue,
+    /** What was paid so far for the work that is being changed; undefined in any other sale. */
+    paidBefore,
     /** Whether work is ordered with an advance. It can be 0: all of it is paid once the work is fetched. */
     isAdvanceOrder,
     downPayment,
-    balanceAfterDownPayment: subtractAmount(payment.cartTotal, downPayment),
+    balanceAfterDownPayment: subtractAmount(payment.cartTotal, paidBefore ?? downPayment),
   };
 }
 

@@ -59,6 +59,14 @@ export function describeNewBalance(order: OrderWithWork, total: number): Fields 
   return { pendingAccountingAmount: remainingAmount, madeToOrderDownPayment: { ...advance, ...balance, status } };
 }
 
+/** Finished work once its price has changed: it waits for what is owed now, or for nothing but its owner. */
+export function followBalance(work: Fields, isOwed: boolean, now: string): Fields {
+  if (!isWorkDone({ customOrder: work })) return work;
+  if (!isOwed) return { ...work, isCompleted: true, completedAt: work.completedAt || now };
+  const { id: statusId, label: statusLabel, color: statusColor } = paymentPendingStatus;
+  return { ...work, statusId, statusLabel, statusColor, isCompleted: false, completedAt: null };
+}
+
 export const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();
 
 /** Whether nothing is left to make, whatever is still to be paid. */

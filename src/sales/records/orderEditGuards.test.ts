@@ -24,7 +24,7 @@ test.each([
   { change: { shipping: { envios99: { quoteId: "q", status: "guide_pending" } } }, reason: /se está generando/ },
   {
     change: { madeToOrderDownPayment: { enabled: true, amount: 5_000, remainingAmount: 9_000 } },
-    reason: /flujo de saldos/,
+    reason: /se envían o ya se entregaron/,
   },
 ])("changed without the cart, an order with $change gives $reason", ({ change, reason }) => {
   expect(getOrderDialogEditBlockReason({ ...order, ...change })).toMatch(reason);

@@ -1,10 +1,17 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment, readAskedCollection } from "../../core/rules/envios99Shipment";
-import { findsAnyOf, hasCustomOrderBalanceDue, isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
+import {
+  findsAnyOf,
+  getMadeToOrderDownPayment,
+  hasCustomOrderBalanceDue,
+  isCashOnDeliveryMethod,
+  isVoid,
+} from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
-import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
+import { customOrderShips, getCustomOrderPaidAmount } from "../customOrders/customOrderState";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
 import { isUnpaidUntilDelivery } from "./awaitingOrders";
+import { isNotedAsSent } from "./orderStatus";
 
 const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
@@ -33,11 +40,19 @@ export function getCollectedSaleEditBlockReason(sale: Fields): string {
 }
 
 /** An edit would leave a wrong amount still to be paid. */
-const ADVANCE_MESSAGE = "Los pedidos con abonos pendientes se editan desde su flujo de saldos.";
+const ADVANCE_MESSAGE =
+  "Los pedidos con abonos que se envían o ya se entregaron no se pueden editar. Si algo cambia, anula el pedido y crea otro.";
+
+/** Whether its owner fetches the work and pays for it in parts. Its price can change until then, and the rest with it. */
+export const isFetchedWorkWithAdvance = (order: Fields): boolean =>
+  toFields(order.customOrder).enabled === true &&
+  getMadeToOrderDownPayment(order).enabled === true &&
+  !customOrderShips(order) &&
+  !isNotedAsSent(order);
 
 /** Why an order that is paid in part can't be changed, its sale included; empty for any other. */
 export function getAdvanceEditBlockReason(order: Fields): string {
-  return hasCustomOrderBalanceDue(order) ? ADVANCE_MESSAGE : "";
+  return hasCustomOrderBalanceDue(order) && !isFetchedWorkWithAdvance(order) ? ADVANCE_MESSAGE : "";
 }
 
 /** Why an order that is no sale yet can't be changed; empty while it can. */
@@ -45,7 +60,7 @@ export function getOpenOrderEditBlockReason(order: Fields): string {
   return (
     getCanceledOrderEditBlockReason(order) ||
     getGuideEditBlockReason(order) ||
-    (getCustomOrderPaidAmount(order) > 0 ? ADVANCE_MESSAGE : "")
+    (getCustomOrderPaidAmount(order) > 0 && !isFetchedWorkWithAdvance(order) ? ADVANCE_MESSAGE : "")
   );
 }
 
@@ -67,6 +82,12 @@ export function getCashOnDeliveryEditBlockReason(order: Fields): string {
   return saysPaid(order.paymentStatus)
     ? "Este pedido ya tiene pago/contabilizacion y requiere conciliacion especial."
     : "";
+}
+
+/** Why the cart can't change an order that is no sale yet; empty while it can. */
+export function getCartEditBlockReason(order: Fields): string {
+  const reason = getOpenOrderEditBlockReason(order);
+  return reason || isFetchedWorkWithAdvance(order) ? reason : getCashOnDeliveryEditBlockReason(order);
 }
 
 /**

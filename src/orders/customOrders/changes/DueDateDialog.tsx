@@ -1,4 +1,6 @@
 import { useState } from "react";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -7,7 +9,7 @@ import type { ChangeDialogProps } from "./StatusDialog";
 
 /** Promises an order for a day. */
 export function DueDateDialog({ order, changes, onClose }: ChangeDialogProps) {
-  const [dueDate, setDueDate] = useState("");
+  const [dueDate, setDueDate] = useState(() => toText(toFields(order.customOrder).dueDate).slice(0, 10));
   const save = async () => {
     if (await changes.setDueDate(order, dueDate)) onClose();
   };

@@ -150,22 +150,21 @@ function listMenuEntries({ order, hasBalance }: CustomOrderEntry, page: CustomOr
 
 function Badges({ entry: { order, dueDate }, page }: CardProps) {
   const due = describeCustomOrderDueDate(dueDate, page.today);
+  const action = dueDate ? "Cambiar vencimiento" : "Asignar vencimiento";
   const isUnsent = toFields(order.localFirst).pendingSync === true;
   return (
     <div className="flex flex-wrap items-center gap-1.5">
-      {dueDate ? (
-        <QuorviStatusBadge tone={due.tone}>{due.label}</QuorviStatusBadge>
-      ) : (
-        <button
-          type="button"
-          aria-label={nameWithValues("Asignar vencimiento", due.label)}
-          title="Asignar vencimiento"
-          onClick={() => page.show({ kind: "dueDate", orderId: order.id })}
-          className="grid place-items-center pointer-coarse:min-h-11"
-        >
-          <QuorviStatusBadge className="border border-line hover:border-ink">{due.label}</QuorviStatusBadge>
-        </button>
-      )}
+      <button
+        type="button"
+        aria-label={nameWithValues(action, due.label)}
+        title={action}
+        onClick={() => page.show({ kind: "dueDate", orderId: order.id })}
+        className="grid place-items-center pointer-coarse:min-h-11"
+      >
+        <QuorviStatusBadge tone={due.tone} className="border border-line hover:border-ink">
+          {due.label}
+        </QuorviStatusBadge>
+      </button>
       {customOrderShips(order) && <QuorviStatusBadge>Con entrega/envio</QuorviStatusBadge>}
       {isUnsent && <QuorviStatusBadge tone="warning">Pendiente de sincronizar</QuorviStatusBadge>}
     </div>

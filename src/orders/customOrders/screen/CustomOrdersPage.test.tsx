@@ -28,7 +28,11 @@ const bicycle = {
   layawayRemainingBalance: 126_000,
   customOrder: { enabled: true, statusId: "done", isCompleted: true, completedAt: "2026-01-10" },
 };
-const bread = { id: "bread", customerName: "Luis", customOrder: { enabled: true, statusId: "created" } };
+const bread = {
+  id: "bread",
+  customerName: "Luis",
+  customOrder: { enabled: true, statusId: "created", dueDate: "2026-03-14" },
+};
 
 function open(restoreViewState: CustomOrderViewState | null = null) {
   const actions = { onOpenOrder: vi.fn(), onOpenCustomer: vi.fn(), showNotification: vi.fn() };
@@ -77,6 +81,12 @@ test("a tap on a card opens its order, and one on what stands in it does only wh
     isSearchOpen: false,
     scrollTop: 0,
   });
+});
+
+test("a promised day can become another one", async () => {
+  open();
+  await press(find('[aria-label^="Cambiar vencimiento"]'));
+  expect(find("[role=dialog]").textContent).toContain("14 de mar de 2026");
 });
 
 test("tasks of the whole order stand beside those of its products, each once", () => {

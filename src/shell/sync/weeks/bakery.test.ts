@@ -16,7 +16,7 @@ import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } fr
  * changeCake      a cake with an advance becomes another one
  * callOffCake     nobody has begun with it: flour and eggs are still there
  */
-const { SEEDS = "1", DAYS = "6", DEEDS = "payRestEarly,bakePaidCake" } = process.env;
+const { SEEDS = "1", DAYS = "6", DEEDS = "payRestEarly,bakePaidCake,changeCake" } = process.env;
 const DEEDS_A_DAY = 25;
 const LIMIT_MS = 900_000;
 
