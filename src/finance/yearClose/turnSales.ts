@@ -32,8 +32,9 @@ export const listTurnMoney = (finances: readonly FinanceRecord[]) => listTurnPay
 
 const listTurnPayments = <Row extends Fields>(rows: readonly Row[], list: (row: Row) => Payment[]): TurnSale[] =>
   rows
-    .filter(({ shiftId }) => shiftId)
-    .map((row) => ({ updatedAt: row.updatedAt || row.createdAt || row.date, payments: list(row) }));
+    .map((row) => ({ updatedAt: row.updatedAt || row.createdAt || row.date, payments: list(row) }))
+    // What was sold before there were turns can be given back in one.
+    .filter(({ payments }) => payments.some(({ shiftId, change }) => shiftId || change?.shiftId));
 
 export function readClosedTurnSales({ closedYearSales }: Fields): ClosedTurnSales | undefined {
   if (!closedYearSales) return undefined;

@@ -151,8 +151,8 @@ export class DrawerHistory {
     const sale = {
       id: `s${++this.count}`,
       ...this.describePrice(),
-      // Somebody who sells for a cashier has no drawer.
-      shiftId: turn?.id ?? "general",
+      // Before the store counted its drawers, older versions noted nothing.
+      shiftId: turn?.id ?? this.pick(["general", undefined]),
       profileId: person,
       createdAt: this.now,
       updatedAt: this.now,
