@@ -45,3 +45,26 @@ test("a cashier's turn, from a base that the owner agrees to until the count tha
   const turn = (await cloud.list("shifts")).find(({ id }) => id !== "yesterday");
   expect(turn).toMatchObject({ status: "closed", baseAmount: 100_000, cashSales: 2_200, difference: -200 });
 });
+
+test("what somebody takes home out of their drawer isn't missing there", async ({ openTill }) => {
+  const owner = await createOwner("cash-taken-home@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", { cashierMode: true });
+  const startTime = new Date().toISOString();
+  const turn = { storeId: "la-esquina", status: "open", baseAmount: 50_000, startTime, updatedAt: startTime };
+  await cloud.write("shifts", "of-ana", { ...turn, id: "of-ana", profileId: "owner", profileName: owner.name });
+  const page = await openTill(owner);
+  await page.getByRole("button", { name: owner.name }).click();
+  await page.getByRole("button", { name: "Finanzas", exact: true }).click();
+  await page.getByRole("region", { name: "Ganancias disponibles" }).getByRole("button", { name: "Retirar" }).click();
+  const form = page.getByRole("dialog", { name: "Registrar Retiro" });
+  await form.getByLabel("Monto *").fill("9000");
+  await form.getByRole("button", { name: "Cuenta de donde sale el dinero" }).click();
+  await page.getByRole("button", { name: "Efectivo", exact: true }).click();
+  await form.getByText("De la caja de Ana Torres").waitFor();
+  await form.getByRole("button", { name: "Confirmar" }).click();
+  await page.getByRole("button", { name: "Ventas", exact: true }).click();
+  await page.getByText("$\u00a041.000").waitFor();
+  await page.getByRole("button", { name: "Cerrar Caja" }).click();
+  await page.getByText("Pagos y retiros:-$\u00a09.000").waitFor();
+});

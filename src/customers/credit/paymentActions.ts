@@ -63,7 +63,12 @@ export interface PaymentDraft {
   note: string;
   /** Cash unless somebody says otherwise. */
   paymentMethod?: SplitPaymentMethod;
+  /** The turn whose drawer has the cash, or an empty text for none. It is one's own unless somebody says otherwise. */
+  shiftId?: string;
 }
+
+/** How a payment was made, and who took it. */
+export type ChosenManner = Pick<PaymentDraft, "paymentMethod" | "shiftId">;
 
 /** Decides what a typed amount is for. Null when only the customer can tell. */
 export function readPaymentDraft(layaway: CreditRecord, amount: number): PaymentDraft | null {
@@ -137,7 +142,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
       showNotification("El abono no puede superar el saldo pendiente.", "error");
       return false;
     }
-    const attempt = [layaway.id, balance, amount, type, draft.paymentMethod].join(":");
+    const attempt = [layaway.id, balance, amount, type, draft.paymentMethod, draft.shiftId].join(":");
     const payment = unanswered.get(attempt) ?? buildPayment(layaway, draft, shell);
     const expected = { ...layaway, ...addLayawayPayment(layaway, payment, payment.date) };
     return run(expected, "No se pudo registrar el abono", async () => {
@@ -197,7 +202,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
 
   return {
     registerLayawayPayment,
-    requestFullLayawayPayment(layaway: CreditRecord, paymentMethod?: SplitPaymentMethod) {
+    requestFullLayawayPayment(layaway: CreditRecord, manner: ChosenManner) {
       const amount = getLayawayRemainingBalance(layaway);
       if (amount === 0) return;
       const customerName = firstText(layaway.customerName) || "este cliente";
@@ -205,7 +210,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
         title: "Marcar fiado como pagado",
         msg: `Registrar pago total restánte por ${formatMoney(amount)} para ${customerName}?`,
         danger: false,
-        action: () => registerLayawayPayment(layaway, { amount, type: "full", note: "Pago total", paymentMethod }),
+        action: () => registerLayawayPayment(layaway, { amount, type: "full", note: "Pago total", ...manner }),
       });
     },
     confirmDeleteLayawayPayment(layaway: CreditRecord, index: number) {
@@ -237,10 +242,11 @@ function withoutPayment(layaway: CreditRecord, paymentKey: string): CreditRecord
 
 function buildPayment(
   layaway: CreditRecord,
-  { amount, type, note, paymentMethod = "Efectivo" }: PaymentDraft,
-  { receivedBy, shiftId, transferAccount }: CreditPaymentShell,
+  { amount, type, note, paymentMethod = "Efectivo", ...draft }: PaymentDraft,
+  { receivedBy, transferAccount, ...shell }: CreditPaymentShell,
 ): LayawayPayment {
   const date = new Date().toISOString();
+  const shiftId = draft.shiftId ?? shell.shiftId;
   return {
     clientMutationId: ["layaway-payment", layaway.id, digitsOnly(date), listPayments(layaway).length].join("-"),
     amount,

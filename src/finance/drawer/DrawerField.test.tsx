@@ -33,7 +33,7 @@ function Window({ drawers, money = "leaves", proposed }: WindowProps) {
 const read = () => [document.querySelector("button")?.textContent, find("output").textContent];
 
 test("money leaves one's own drawer if it holds as much, until somebody says otherwise", () => {
-  const drawers = listReachableDrawers(shifts, "alma", () => 100_000);
+  const drawers = listReachableDrawers(shifts, "alma", 100_000);
   show(<Window drawers={drawers} />);
   expect(read()).toEqual(["De la caja de Alma", "of-alma"]);
   insert(find("input"), "100001");
@@ -50,12 +50,12 @@ test.each([
   { who: "somebody without a drawer", profileId: "ciro", shown: ["No entra a una caja abierta", ""] },
   { who: "whoever does it for Bea", profileId: "alma", proposed: "of-bea", shown: ["A la caja de Bea", "of-bea"] },
 ])("$who is proposed '$shown.0'", ({ profileId, proposed, shown }) => {
-  const drawers = listReachableDrawers(shifts, profileId, () => undefined);
+  const drawers = listReachableDrawers(shifts, profileId);
   show(<Window drawers={drawers} money="arrives" proposed={proposed} />);
   expect(read()).toEqual(shown);
 });
 
 test("nobody reads of drawers while none is open", () => {
-  show(<Window drawers={listReachableDrawers(shifts.slice(2), "ciro", () => 0)} />);
+  show(<Window drawers={listReachableDrawers(shifts.slice(2), "ciro")} />);
   expect(read()).toEqual([undefined, ""]);
 });

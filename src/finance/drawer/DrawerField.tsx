@@ -46,14 +46,13 @@ export function useDrawerChoice(
 /** One line, and only while a drawer is open. */
 export function DrawerField({ money, drawers, shiftId, choose }: DrawerChoice) {
   if (drawers.length === 0) return null;
+  const { title, options } = describeDrawers(money, drawers);
+  return <QuorviSelect modalTitle={title} value={shiftId} options={options} onChange={choose} />;
+}
+
+/** The question, and its answers by the turns that they stand for. */
+export function describeDrawers(money: keyof typeof TEXTS, drawers: readonly ReachableDrawer[]) {
   const { of, none, title } = TEXTS[money];
-  const options = drawers.map((drawer) => ({ value: drawer.shiftId, label: `${of} ${drawer.name}` }));
-  return (
-    <QuorviSelect
-      modalTitle={title}
-      value={shiftId}
-      options={[...options, { value: "", label: none }]}
-      onChange={choose}
-    />
-  );
+  const options = drawers.map(({ shiftId, name }) => ({ value: shiftId, label: `${of} ${name}` }));
+  return { title, options: [...options, { value: "", label: none }] };
 }

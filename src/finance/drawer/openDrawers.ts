@@ -12,17 +12,17 @@ export interface ReachableDrawer {
   cash?: number;
 }
 
-/** One's own drawer comes first. `countCash` tells what it should hold, and is asked for no other. */
+/** One's own drawer comes first, with the cash that it should hold. */
 export function listReachableDrawers(
   shifts: readonly StoreRow[],
   profileId: string | undefined,
-  countCash: (turn: StoreRow) => number | undefined,
+  ownCash?: number,
 ): readonly ReachableDrawer[] {
   const drawers = shifts
     .filter(({ status }) => status === "open")
     .map((turn): ReachableDrawer => {
       const isOwn = turn.profileId === profileId;
-      return { shiftId: turn.id, name: toText(turn.profileName), isOwn, ...(isOwn && { cash: countCash(turn) }) };
+      return { shiftId: turn.id, name: toText(turn.profileName), isOwn, ...(isOwn && { cash: ownCash }) };
     });
   return drawers.sort((one, other) => Number(other.isOwn) - Number(one.isOwn) || one.name.localeCompare(other.name));
 }

@@ -11,6 +11,15 @@ const plan = { customerName: "Eva", total: 300_000, installments: 6, installment
 const free = { customerName: "Eva", total: 300_000 };
 
 /** Opens the page without a network, so that payments are kept on the device. */
+const cashDrawers = {
+  title: "¿A qué caja entra?",
+  options: [
+    { value: "of-ana", label: "A la caja de Ana" },
+    { value: "of-bea", label: "A la caja de Bea" },
+  ],
+  own: "of-ana",
+};
+
 function open(...credits: (typeof free)[]) {
   const layaways = credits.map((credit) => ({ ...credit, id: crypto.randomUUID() }));
   const keepPayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPayment"]>(async () => {});
@@ -18,6 +27,7 @@ function open(...credits: (typeof free)[]) {
   const showNotification = vi.fn();
   const getPaymentShell = (): CreditPaymentShell => ({
     receivedBy: "Ana",
+    shiftId: "of-ana",
     transferAccount: { id: "nequi", name: "Nequi" },
     findCredit: (layaway) => ({ layaway, relatedOrder: null }),
     canReachCloud: () => false,
@@ -36,6 +46,7 @@ function open(...credits: (typeof free)[]) {
         {...lists}
         getPaymentShell={getPaymentShell}
         transferAccountName="Nequi"
+        cashDrawers={cashDrawers}
         showNotification={showNotification}
         today="2026-03-05"
         creditsOnDevice="whole"
@@ -101,6 +112,17 @@ test("a payment by transfer names the account that the till uses, and the next o
   expect(transfer).toMatchObject({ amount: 50_000, paymentMethod: "Transferencia", ...account });
   expect(cash).toMatchObject({ paymentMethod: "Efectivo" });
   expect(cash).not.toHaveProperty("financeWalletId");
+});
+
+test("cash that a colleague took lies in their drawer, and the next payment in one's own again", async () => {
+  passTime();
+  const { keepPayment } = open(plan);
+  await press("¿A qué caja entra?: A la caja de Ana");
+  await press("A la caja de Bea");
+  await press("Pago Cuota");
+  wait(1_000);
+  await press("Pago total");
+  expect(keepPayment.mock.calls.map(([{ payment }]) => payment.shiftId)).toEqual(["of-bea", "of-ana"]);
 });
 
 test("a double tap pays one instalment, also on a page that was opened in between, and the next customer's counts", async () => {

@@ -8,12 +8,14 @@ import type { CreditPaymentShell, CreditRecord } from "../paymentActions";
 import { CreditSheets, NO_SHEETS, type OpenSheets } from "./CreditSheets";
 import { type CreditFilters, CreditsHeader, NO_FILTERS } from "./CreditsHeader";
 import { LayawayCard } from "./LayawayCard";
-import { usePayments } from "./usePayments";
+import { type CashDrawers, usePayments } from "./usePayments";
 
 interface CreditsPageProps extends CreditLists {
   getPaymentShell: () => CreditPaymentShell;
   /** The name of the account that the till uses for transfers. */
   transferAccountName: string;
+  /** Where cash may lie that a colleague took. */
+  cashDrawers?: CashDrawers;
   /** As YYYY-MM-DD. */
   today: string;
   creditsOnDevice: ListCompleteness;
@@ -31,7 +33,7 @@ export function CreditsPage(props: CreditsPageProps) {
   const [filters, setFilters] = useState(NO_FILTERS);
   const [sheets, setSheets] = useState(NO_SHEETS);
   const show = (change: Partial<OpenSheets>) => setSheets((before) => ({ ...before, ...change }));
-  const payments = usePayments(props.getPaymentShell, props.transferAccountName);
+  const payments = usePayments(props.getPaymentShell, props);
 
   const entries = useMemo(
     () => reader.read({ layaways, orders, activeCustomers }),

@@ -3,6 +3,7 @@ import { parseMoneyInput } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviFloatingNumberField } from "../../../ui/controls/QuorviNumberField";
+import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { getLayawayRemainingBalance, hasLayawayInstallmentPlan } from "../layawayPayments";
 import { type CreditRecord, readPaymentDraft } from "../paymentActions";
 import { PaymentMethodField } from "./PaymentMethodField";
@@ -17,19 +18,20 @@ interface PaymentControlsProps {
 
 /** Takes the next instalment, another amount, or the whole debt. */
 export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsProps) {
-  const { actions, changeForm } = payments;
+  const { actions, changeForm, cashDrawers } = payments;
   const form = payments.getForm(layaway);
   const isBusy = payments.isBusy(layaway);
   const hasPlan = hasLayawayInstallmentPlan(layaway);
   const { paymentMethod, isJustPaid } = form;
+  const manner = payments.getManner(layaway);
   const typed = parseMoneyInput(form.amount);
   const save = () => {
     const draft = readPaymentDraft(layaway, typed);
-    return draft ? actions.registerLayawayPayment(layaway, { ...draft, paymentMethod }) : onAsk(typed);
+    return draft ? actions.registerLayawayPayment(layaway, { ...draft, ...manner }) : onAsk(typed);
   };
   const payInstallment = () => {
     const amount = Math.min(toAmount(layaway.installmentValue), getLayawayRemainingBalance(layaway));
-    return actions.registerLayawayPayment(layaway, { amount, type: "installment", note: "Pago cuota", paymentMethod });
+    return actions.registerLayawayPayment(layaway, { amount, type: "installment", note: "Pago cuota", ...manner });
   };
   return (
     <div className="flex flex-col gap-2">
@@ -53,6 +55,15 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
           disabled={isBusy}
         />
       </div>
+      {cashDrawers && paymentMethod === "Efectivo" && (
+        <QuorviSelect
+          modalTitle={cashDrawers.title}
+          options={cashDrawers.options}
+          value={form.shiftId ?? cashDrawers.own}
+          disabled={isBusy}
+          onChange={(shiftId) => changeForm(layaway, { shiftId })}
+        />
+      )}
       {(!hasPlan || form.isOtherAmount) && (
         <QuorviFloatingNumberField
           isMoney
@@ -77,7 +88,7 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
         <QuorviPrimaryButton
           loading={isBusy}
           disabled={isJustPaid}
-          onClick={() => actions.requestFullLayawayPayment(layaway, paymentMethod)}
+          onClick={() => actions.requestFullLayawayPayment(layaway, manner)}
           className="flex-1"
         >
           Pago total

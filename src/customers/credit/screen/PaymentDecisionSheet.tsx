@@ -15,8 +15,7 @@ interface PaymentDecisionSheetProps {
 export function PaymentDecisionSheet({ layaway, amount, payments, onClose }: PaymentDecisionSheetProps) {
   const isBusy = payments.isBusy(layaway);
   const pay = async (draft: Pick<PaymentDraft, "type" | "note">) => {
-    const { paymentMethod } = payments.getForm(layaway);
-    await payments.actions.registerLayawayPayment(layaway, { amount, paymentMethod, ...draft });
+    await payments.actions.registerLayawayPayment(layaway, { amount, ...payments.getManner(layaway), ...draft });
     onClose();
   };
   return (

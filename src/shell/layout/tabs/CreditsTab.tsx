@@ -1,10 +1,13 @@
+import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { CreditRecord } from "../../../customers/credit/paymentActions";
 import { CreditsPage } from "../../../customers/credit/screen/CreditsPage";
+import { describeDrawers } from "../../../finance/drawer/DrawerField";
 import { findTransferAccount, getCreditPaymentShell } from "../../actions/creditPayments";
 import { openOrderActions } from "../../actions/openOrderActions";
 import { onEditOrderInCart } from "../../actions/orders";
+import { useOpenDrawers } from "../../loading/openDrawers";
 import { useShownList } from "../../loading/wholeLists";
 import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
@@ -27,11 +30,17 @@ function StoreCredits({ store }: { store: StoreRecord }) {
       activeCustomers: getStoreRecords(collections.customers, store.id),
     })),
   );
+  const drawers = useOpenDrawers();
+  const cashDrawers = useMemo(() => {
+    if (drawers.every(({ isOwn }) => isOwn)) return undefined;
+    return { ...describeDrawers("arrives", drawers), own: drawers.find(({ isOwn }) => isOwn)?.shiftId ?? "" };
+  }, [drawers]);
   return (
     <CreditsPage
       {...lists}
       {...actions}
       transferAccountName={useCollections((collections) => findTransferAccount(collections, store.id).name)}
+      cashDrawers={cashDrawers}
       today={useToday()}
       creditsOnDevice={useShownList("layaways", store.id)}
     />

@@ -5,7 +5,6 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { stockClient } from "../../../core/backend/backendClients";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import type { StoreRow } from "../../../core/rules/storeRow";
 import { findDrawerFor, listReachableDrawers } from "../../../finance/drawer/openDrawers";
 import { getTurnCash } from "../../../finance/drawer/turnCash";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
@@ -271,8 +270,10 @@ export function countDrawers(): Record<string, number> {
 /** The turn whose drawer a window proposes to whoever stands there, for what the shop pays. */
 export function proposeDrawer(amount: number): string {
   const { data } = openTill({}).getState();
-  const countCash = (turn: StoreRow) => getTurnCash(turn, data).expectedCash;
-  return findDrawerFor(listReachableDrawers(data.shifts, findPresent().id, countCash), { amount });
+  const own = findTurn();
+  const cash = own && getTurnCash(own, data).expectedCash;
+  const drawers = listReachableDrawers(data.shifts, findPresent().id, cash);
+  return findDrawerFor(drawers, { amount });
 }
 
 /** Takes a payment for what was sold on credit. False where the device doesn't know of it. */

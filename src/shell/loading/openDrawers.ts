@@ -7,15 +7,27 @@ import { getStoreOrders, getStoreRecords, getStoreSales } from "../state/storeRe
 import { useShownList, useWholeList } from "./wholeLists";
 
 /**
- * The drawers out of which the open store can pay, for pages that move its money. None in a store without turns, and none in a
- * restaurant: its one drawer notes each "Movimiento" itself.
+ * The store's turns, and whose page it is. None in a store without turns, and none in a restaurant: its one drawer notes each
+ * "Movimiento" itself.
  */
-export function useReachableDrawers(): readonly ReachableDrawer[] {
+function useTurns() {
   const { store, profile, flags } = useOpenStore();
   const storeId = store?.cashierMode && !flags.restaurantMode ? store.id : "";
   useShownList("shifts", storeId);
   const shifts = useCollections((collections) => getStoreRecords(collections.shifts, storeId));
-  const own = shifts.find(({ status, profileId }) => status === "open" && profileId === profile?.id);
+  return { storeId, shifts, profileId: profile?.id };
+}
+
+/** The drawers that are open in the store, for pages on which somebody notes what a colleague took. */
+export function useOpenDrawers(): readonly ReachableDrawer[] {
+  const { shifts, profileId } = useTurns();
+  return useMemo(() => listReachableDrawers(shifts, profileId), [shifts, profileId]);
+}
+
+/** The same with what one's own should hold, for pages that pay the store's bills. */
+export function useReachableDrawers(): readonly ReachableDrawer[] {
+  const { storeId, shifts, profileId } = useTurns();
+  const own = shifts.find((turn) => turn.status === "open" && turn.profileId === profileId);
   // Ten thousands of sales are only read for whoever has a drawer.
   const ownStoreId = own ? storeId : "";
   const completeness = [
@@ -28,7 +40,7 @@ export function useReachableDrawers(): readonly ReachableDrawer[] {
   const cash = useCollections((collections) =>
     own && isCashKnown ? getTurnCash(own, readTurnRecords(collections, storeId)).expectedCash : undefined,
   );
-  return useMemo(() => listReachableDrawers(shifts, profile?.id, () => cash), [shifts, profile?.id, cash]);
+  return useMemo(() => listReachableDrawers(shifts, profileId, cash), [shifts, profileId, cash]);
 }
 
 const readTurnRecords = (collections: Collections, storeId: string) => ({
