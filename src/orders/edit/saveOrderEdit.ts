@@ -24,7 +24,7 @@ import { UNSENT_EDIT_MESSAGES } from "../../pos/commit/saleRoute";
 import { type EditAttempt, EditRefusal } from "../../pos/commit/transactionEditKind";
 import { listTakenItems } from "../../pos/sale/editedTransaction";
 import { listItemsToSell, listSaleItems } from "../../pos/sale/saleInCommit";
-import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
+import { changeOrderedWork, explainFinishedWork } from "../../sales/customOrders/orderedGoods";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { RecordServices } from "../../sales/records/recordServices";
 import type { OrderRecord, PosOutboxPayload } from "../../sales/records/saleRecords";
@@ -61,8 +61,9 @@ export async function saveCashOnDeliveryOrderEdit(shell: OrderEditShell, edit: O
   const { showNotification } = shell.actions;
   try {
     refuseKnownProblems(shell, edit);
-    const { orderNumber, id } = await runWithBusyIndicator("Actualizando pedido...", () => commitEdit(shell, edit));
-    showNotification(`Pedido ${orderNumber || id} actualizado sin crear venta.`, "success");
+    const order = await runWithBusyIndicator("Actualizando pedido...", () => commitEdit(shell, edit));
+    const notice = `Pedido ${order.orderNumber || order.id} actualizado sin crear venta.`;
+    showNotification(`${notice} ${explainFinishedWork(edit.order, { ...order })}`.trim(), "success");
     return true;
   } catch (error) {
     showNotification(explainFailure(error), "error");

@@ -6,6 +6,7 @@ import { firstText } from "../../core/rules/text";
 import { createMutationMark } from "../../local-first/outbox";
 import { hasUnsentChange } from "../../local-first/recordStamps";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { explainFinishedWork } from "../../sales/customOrders/orderedGoods";
 import { listTakenItems } from "../sale/editedTransaction";
 import type { EditedTransaction, PosSaleState, PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
@@ -47,7 +48,8 @@ export async function recordEdit(
     const attempt = beginEdit(stores, sale, edited);
     const records = await applyEdit({ commit, edited, edit, attempt, progress });
     // A changed order brings no new work whose details could be entered.
-    return { notice: edit.describe(records), order: edited.transactionKind === "sale" ? records.order : null };
+    const notice = [edit.describe(records), explainFinishedWork(edited, toFields(records.order))].join(" ").trim();
+    return { notice, order: edited.transactionKind === "sale" ? records.order : null };
   } catch (error) {
     followUnansweredChange(shell.actions, error, "pos-edit-unanswered");
     shell.actions.showNotification(explainFailure(commit, edited, error, progress.phase), "error");

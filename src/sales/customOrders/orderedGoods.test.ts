@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { buildCustomOrderFromItems } from "./customOrder";
-import { followOrderedGoods } from "./orderedGoods";
+import { explainFinishedWork, followOrderedGoods } from "./orderedGoods";
 
 const now = "2026-03-05T10:00:00.000Z";
 const given = { hasShipping: false, paymentMethod: "Efectivo", now };
@@ -56,4 +56,18 @@ test("work goes on for the goods that stay in a changed order, and for no others
     followOrderedGoods(finished, buildCustomOrderFromItems({ ...given, items }));
   expect(change(cake)).toMatchObject({ statusId: "done", isCompleted: true });
   expect(change(cake, bread)).toMatchObject({ statusId: "created", isCompleted: false, completedAt: null });
+  const owed = { ...finished, statusId: "payment_pending", isCompleted: false };
+  const together = buildCustomOrderFromItems({ ...given, items: [cake, bread] });
+  expect(followOrderedGoods(owed, together)).toMatchObject({ statusId: "created" });
+});
+
+test.each([
+  { what: "more for finished work", statusId: "payment_pending", quantity: 13, isTold: true },
+  { what: "less for finished work", statusId: "payment_pending", quantity: 11, isTold: false },
+  { what: "more for work that goes on", statusId: "production", quantity: 13, isTold: false },
+])("whoever sells $what hears that nobody is told: $isTold", ({ statusId, quantity, isTold }) => {
+  const croissants = { id: "p2", name: "Croissant", quantity: 12 };
+  const changed = { customOrder: { enabled: true, statusId }, items: [cake, { ...croissants, quantity }] };
+  const advice = isTold ? "Este encargo ya está terminado. Si falta hacer algo, cambia su estado." : "";
+  expect(explainFinishedWork({ items: [cake, croissants] }, changed)).toBe(advice);
 });

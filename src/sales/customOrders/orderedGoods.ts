@@ -1,7 +1,10 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
+import { isNotedAsSent } from "../records/orderStatus";
 import { buildCustomOrderFromItems, type CustomOrder, type CustomOrderProduct, type OrderedGoods } from "./customOrder";
+import { isWorkDone } from "./customOrderState";
+import { paymentPendingStatus } from "./customOrderStatuses";
 
 /** What changes of an order with its goods when something is being made for it. */
 export function changeOrderedWork(order: { customOrder?: unknown }, goods: OrderedGoods): { customOrder?: Fields } {
@@ -18,7 +21,8 @@ export function followOrderedGoods(work: Fields, ordered: CustomOrder | null): F
   const { products, added, removed } = matchProducts(work, ordered);
   const checklist = changeChecklist(work, added, removed);
   // Older orders don't say what was to be made.
-  const isReopened = work.isCompleted === true && added.length > 0 && asArray(work.products).length > 0;
+  const isOver = work.isCompleted === true || work.statusId === paymentPendingStatus.id;
+  const isReopened = isOver && added.length > 0 && asArray(work.products).length > 0;
   return {
     ...work,
     ...(isReopened && beginAnew(work, ordered)),
@@ -27,6 +31,23 @@ export function followOrderedGoods(work: Fields, ordered: CustomOrder | null): F
     checklistEnabled: checklist.length > 0,
     updatedAt: ordered.updatedAt,
   };
+}
+
+/** What whoever adds goods to finished work has to know, since nobody else hears of them; empty for any other change. */
+export function explainFinishedWork(before: Fields, changed: Fields): string {
+  const isOver = toFields(changed.customOrder).enabled === true && isWorkDone(changed) && !isNotedAsSent(changed);
+  const known = countGoods(before);
+  const isMore = [...countGoods(changed)].some(([goods, quantity]) => quantity > (known.get(goods) ?? 0));
+  return isOver && isMore ? "Este encargo ya está terminado. Si falta hacer algo, cambia su estado." : "";
+}
+
+function countGoods({ items }: Fields): Map<string, number> {
+  const counts = new Map<string, number>();
+  for (const { productId, id, variantName, quantity } of asArray(items).map(toFields)) {
+    const goods = `${firstText(productId, id)}/${firstText(variantName)}`;
+    counts.set(goods, (counts.get(goods) ?? 0) + toAmount(quantity));
+  }
+  return counts;
 }
 
 function matchProducts(work: Fields, ordered: CustomOrder) {

@@ -5,7 +5,8 @@ import { getContrastTextColor } from "../../../core/rules/colours";
 import { formatMoney } from "../../../core/rules/money";
 import { getCustomOrderBalanceDue, getMadeToOrderDownPayment } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { firstText, toText } from "../../../core/rules/text";
+import { asArray, firstText, toText } from "../../../core/rules/text";
+import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
 import {
   customOrderShips,
   getCustomOrderPaidAmount,
@@ -13,6 +14,7 @@ import {
 } from "../../../sales/customOrders/customOrderState";
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
+import { isMadeToOrderItem } from "../../../sales/voiding/madeToOrderGoods";
 import { nameWithValues } from "../../../ui/controls/nameWithValues";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
@@ -68,6 +70,7 @@ export function CustomOrderCard({ entry, page }: CardProps) {
       <CardHeader entry={entry} page={page} />
       <Badges entry={entry} page={page} />
       <CustomOrderTasks customOrder={customOrder} toggle={(task) => page.changes.toggleTask(order, task)} />
+      <OtherGoods order={order} />
       {note && <p className="wrap-anywhere whitespace-pre-line text-small">Nota: {note}</p>}
       {getMadeToOrderDownPayment(order).enabled === true && (
         <Payments order={order} onOpen={() => page.show({ kind: "history", orderId: order.id })} />
@@ -76,6 +79,15 @@ export function CustomOrderCard({ entry, page }: CardProps) {
       <NextStep entry={entry} page={page} />
     </article>
   );
+}
+
+/** What goes along and isn't made for this buyer: twelve croissants beside the cake. */
+function OtherGoods({ order }: { order: Fields }) {
+  const others = asArray(order.items)
+    .map(toFields)
+    .filter((item) => !isMadeToOrderItem(item, order));
+  if (others.length === 0) return null;
+  return <p className="wrap-anywhere text-small">También lleva: {others.map(describeSoldItem).join(", ")}</p>;
 }
 
 function CardHeader({ entry, page }: CardProps) {

@@ -13,6 +13,10 @@ const task = (id: string, text: string) => ({ id, text, done: false });
 const cake = {
   id: "cake",
   customerName: "Eva",
+  items: [
+    { id: "p1", name: "Torta", quantity: 2, madeToOrder: true },
+    { id: "p2", name: "Croissant", quantity: 12 },
+  ],
   customOrder: {
     enabled: true,
     statusId: "created",
@@ -76,11 +80,19 @@ test("a tap on a card opens its order, and one on what stands in it does only wh
   await press(find("article h3"));
   expect(onOpenOrder).toHaveBeenCalledWith(cake, {
     statusFilter: "active",
-    listSortMode: "recent",
+    listSortMode: "due",
     searchTerm: "",
     isSearchOpen: false,
     scrollTop: 0,
   });
+});
+
+test("what is promised first comes first, and whoever packs it reads what goes along", () => {
+  open();
+  expect(readCards()).toEqual([
+    expect.stringContaining("Luis"),
+    expect.stringMatching(/Eva.*También lleva: 12x Croissant/),
+  ]);
 });
 
 test("a promised day can become another one", async () => {

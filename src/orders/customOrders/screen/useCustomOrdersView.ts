@@ -43,7 +43,7 @@ export function useCustomOrdersView(options: CustomOrdersViewOptions) {
   const { orders, customOrderStatuses, today, restoreViewState: restored } = options;
   const page = useRef<HTMLDivElement>(null);
   const [reader] = useState(createCustomOrderReader);
-  const [sortMode, setSortMode] = useState<CustomOrderSortMode>(restored?.listSortMode ?? "recent");
+  const [sortMode, setSortMode] = useState<CustomOrderSortMode>(restored?.listSortMode ?? "due");
   const [search, setSearch] = useState<CustomOrderSearch>({
     isOpen: restored?.isSearchOpen ?? false,
     text: restored?.searchTerm.trim() ?? "",
