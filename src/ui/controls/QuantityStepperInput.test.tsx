@@ -31,6 +31,7 @@ test.each([
   { typed: "4 u", committed: [4] },
   { typed: "10,0", committed: [10] },
   { typed: "1.500", committed: [1_500] },
+  { typed: "2,000", committed: [2_000] },
 ])("leaving the field with “$typed” commits $committed", ({ typed, committed }) => {
   const commit = vi.fn();
   show(<QuantityStepperInput value={2} onCommit={commit} available={9} />);

@@ -84,9 +84,9 @@ export function QuantityStepperInput({
   );
 }
 
-/** A point groups thousands, as in "1.500". */
+/** "1.500" and "2,000" are thousands, since only whole quantities are sold. */
 const readQuantity = (typed: string): number =>
-  Number(/^[1-9]\d{0,2}(\.\d{3})+$/.test(typed) ? typed.replaceAll(".", "") : typed.replace(",", "."));
+  Number(/^[1-9]\d{0,2}([.,]\d{3})+$/.test(typed) ? typed.replace(/[.,]/g, "") : typed.replace(",", "."));
 
 const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 
