@@ -24,16 +24,28 @@ export function lockDeletedProfile(): void {
   void tellLocked(null);
 }
 
-/** On a device that was let in, messages only go up while their author's profile is open. */
 async function tellLocked(author: TeamProfile | null): Promise<void> {
-  const isInvited = Boolean(useInvite.getState().session?.ownerUid);
-  const leavesMessage =
-    isInvited && author !== null && (await hasUnsentMessage(author.storeId, author.id).catch(() => false));
-  showNotification(
-    leavesMessage
-      ? "Perfil bloqueado. Tu mensaje sale cuando vuelvas a abrir tu perfil aquí."
-      : "Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.",
-  );
+  const locked = "Perfil bloqueado.";
+  const isTold = author !== null && isInvited() && (await tellWaitingMessage(author, locked));
+  if (!isTold) showNotification(`${locked} Selecciona un perfil e ingresa su PIN para continuar.`);
+}
+
+const isInvited = () => Boolean(useInvite.getState().session?.ownerUid);
+
+/**
+ * On a device that was let in, messages only go up while their author's profile is open. Returns whether one waits, which whoever leaves
+ * is told.
+ */
+async function tellWaitingMessage({ id, storeId }: TeamProfile, before = ""): Promise<boolean> {
+  const isWaiting = await hasUnsentMessage(storeId, id).catch(() => false);
+  if (isWaiting) showNotification(`${before} Tu mensaje sale cuando vuelvas a abrir tu perfil aquí.`.trim());
+  return isWaiting;
+}
+
+/** Asks who works here from now on. */
+export function chooseProfileAgain(profile: TeamProfile): void {
+  useSession.setState({ trustedProfileId: profile.id, selectedProfile: null, profileLockActive: true });
+  if (isInvited()) void tellWaitingMessage(profile);
 }
 
 /** Asks for the new PIN of a profile whose PIN was changed elsewhere, perhaps because this device was lost. */

@@ -26,11 +26,6 @@ export function openProfile(profile: TeamProfile): void {
   });
 }
 
-/** Asks who works here from now on. */
-export function chooseProfileAgain({ id }: TeamProfile): void {
-  useSession.setState({ trustedProfileId: id, selectedProfile: null, profileLockActive: true });
-}
-
 /** The profile that opens without its PIN. None once it has another, or the store was locked in a window of the device. */
 export function findTrustedProfile(
   session: Session = useSession.getState(),

@@ -7,7 +7,8 @@ import { useCollections } from "../state/collections";
 import { type InviteSession, useInvite } from "../state/invite";
 import { type AuthUser, emptyAccount, type Session, useSession } from "../state/session";
 import { getEffectiveProfile } from "../state/storeViews";
-import { chooseProfileAgain, findTrustedProfile, openProfile } from "./openProfile";
+import { chooseProfileAgain } from "./device";
+import { findTrustedProfile, openProfile } from "./openProfile";
 import { useSelectedProfileRule } from "./selectedProfile";
 import { onProfileSaved } from "./team";
 

@@ -10,8 +10,7 @@ import {
   type ProfileRole,
 } from "../../core/rules/profiles";
 import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
-import { exitCurrentProfile } from "../actions/device";
-import { chooseProfileAgain } from "../actions/openProfile";
+import { chooseProfileAgain, exitCurrentProfile } from "../actions/device";
 import { openTab } from "../actions/selectTab";
 import { useUnreadChats } from "../notifications/unreadChats";
 import { setNightModeEnabled } from "../services/appearance";

@@ -6,7 +6,7 @@ import { listLocalDbRecords } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
-import { lockCurrentProfile } from "../actions/device";
+import { chooseProfileAgain, lockCurrentProfile } from "../actions/device";
 import { useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
@@ -68,6 +68,10 @@ test("a message that was written on a shared device without a network waits for 
   act(lockCurrentProfile);
   const notice = "Perfil bloqueado. Tu mensaje sale cuando vuelvas a abrir tu perfil aquí.";
   await vi.waitFor(() => expect(readNotice()).toBe(notice));
+
+  open("ana");
+  act(() => chooseProfileAgain({ id: "ana", name: "Ana", storeId: "s1", role: "sales" }));
+  await vi.waitFor(() => expect(readNotice()).toBe("Tu mensaje sale cuando vuelvas a abrir tu perfil aquí."));
 
   open("luis");
   act(() => useSession.setState({ isOnline: true }));
