@@ -2,7 +2,7 @@ import { getAccountDataOwner } from "../core/backend/accountDataOwner";
 import { readInTurns, readLocalDb } from "./localTransaction";
 import type { LocalTransaction } from "./localWork";
 import type { OutboxOperation, OutboxStatus } from "./outboxTypes";
-import { carriesFile, listPayloadRecords, listStockProducts } from "./payloadRecords";
+import { carriesFile, listPayloadRecords, listStockedProducts, listStockProducts } from "./payloadRecords";
 
 /**
  * A change that the cloud doesn't have, without the lines of its sale. What is said of it here never changes: however
@@ -21,8 +21,8 @@ export interface QueuedChange {
   /** The products whose stock it moves. */
   stockProductIds: string[];
   carriesFile: boolean;
-  /** Sales of the product have to wait for it. */
-  isNewProduct: boolean;
+  /** The products of which there is more to sell after it: their sales have to wait for that. */
+  stockedProductIds: string[];
   dependencies: string[];
 }
 
@@ -79,7 +79,7 @@ function describeChange(operation: OutboxOperation): QueuedChange {
     recordIds: [entityId, ...listPayloadRecords(payload).map(({ id }) => id)],
     stockProductIds: listStockProducts(payload),
     carriesFile: carriesFile(payload),
-    isNewProduct: payload.mode === "create",
+    stockedProductIds: listStockedProducts(operation),
   };
 }
 
@@ -102,18 +102,18 @@ export const getOutboxLane = ({ entityType }: Pick<QueuedChange, "entityType">):
 
 /**
  * Photos go up after everything else, and with them what needs theirs in the cloud: a later change of the same product, and the sales of
- * a new one.
+ * what came in with it.
  */
 function putFilesLast<Change extends QueuedChange>(queue: readonly Change[]): Change[] {
   const lateIds = new Set<string>();
-  const newProductIds = new Set<string>();
+  const stockedIds = new Set<string>();
   const isLate = ({ clientMutationId, recordIds, ...change }: Change) => {
     const needsLate =
       [...recordIds, ...change.dependencies].some((id) => lateIds.has(id)) ||
-      change.stockProductIds.some((id) => newProductIds.has(id));
+      change.stockProductIds.some((id) => stockedIds.has(id));
     if (!change.carriesFile && !needsLate) return false;
     for (const id of [clientMutationId, ...recordIds]) if (id) lateIds.add(id);
-    if (change.isNewProduct) for (const id of recordIds) newProductIds.add(id);
+    for (const id of change.stockedProductIds) stockedIds.add(id);
     return true;
   };
   const late = new Set(queue.filter(isLate));

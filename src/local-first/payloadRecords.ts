@@ -1,7 +1,8 @@
-import { isRecord, toFields } from "../core/rules/cloudValues";
+import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
+import { hasSameContent } from "../core/rules/fingerprint";
 import { hasInlineProductImage } from "../core/rules/inlineImages";
 import { asArray, toText } from "../core/rules/text";
-import type { OutboxEntityType } from "./outboxTypes";
+import type { OutboxEntityType, OutboxOperation } from "./outboxTypes";
 
 const RECORD_NAMES = [
   "sale",
@@ -42,6 +43,33 @@ export function shortenPayload(payload: Record<string, unknown>): Record<string,
 /** Whether a change brings a photo or an invoice, which can take minutes on a weak signal. */
 export const carriesFile = ({ product, invoiceAsset }: Record<string, unknown>): boolean =>
   invoiceAsset !== undefined || hasInlineProductImage(toFields(product));
+
+/**
+ * The products of which there is more to sell after a change: units, a size or a code came in, or the product itself. A new photo or
+ * price brings nothing.
+ */
+export function listStockedProducts({ entityType, entityId, payload }: StockChange): string[] {
+  const { kind, mode, baseline, patch, updates, inventoryPatches } = payload;
+  if (entityType !== "product") return asArray(inventoryPatches).map((product) => toText(toFields(product).id));
+  const before = toFields(baseline);
+  const bringsNothing =
+    mode === "edit"
+      ? hasSameContent(listShelves({ ...before, ...toFields(patch) }), listShelves(before))
+      : kind === "inventory-media-sync";
+  if (bringsNothing) return [];
+  return [entityId, ...asArray(updates).map((group) => toText(toFields(group).groupId))];
+}
+
+type StockChange = Pick<OutboxOperation, "entityType" | "entityId" | "payload">;
+
+/** What the cloud asks of a product before it lets a sale pass. */
+const listShelves = (product: Fields) => [
+  Boolean(product.madeToOrder) && product.allowSaleWithoutStock !== false,
+  ...[product, ...[product.variants, product.componentItems].flatMap(asArray)].map((shelf) => {
+    const { id, stock, barcodes } = toFields(shelf);
+    return [id, Number(stock) || 0, asArray(barcodes)];
+  }),
+];
 
 /** The products whose stock a change moves, as sales, voids and purchases do. */
 export function listStockProducts({ inventoryPlan, inventoryPatches }: Record<string, unknown>): string[] {

@@ -2,7 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
-import { enqueueOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
+import { createClientMutationId, enqueueOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
 import { runOutboxSync } from "../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
@@ -99,6 +99,38 @@ test("what was made here and sold at once reaches the cloud before its sale, in 
   expect(await runOutboxSync({ storeId: "s2", handlers })).toMatchObject({ synced: 3, failed: 0, conflicts: 0 });
   expect(await readCloud(tea.id)).toMatchObject({ name: "Té", stock: 2 });
 });
+
+const medium = { id: "m", name: "M", stock: 3 };
+
+test.each([
+  { what: "more units", opened: { stock: 2 }, patch: { stock: 10 }, left: { stock: 6 } },
+  {
+    what: "another size",
+    opened: { stock: 3, variants: [medium] },
+    patch: { stock: 8, variants: [medium, { id: "l", name: "L", stock: 5 }] },
+    variantId: "l",
+    left: { stock: 4, variants: [medium, { id: "l", stock: 1 }] },
+  },
+])(
+  "$what that came in with a photo are in the cloud before they are sold",
+  async ({ opened, patch, variantId, left }) => {
+    const storeId = "s3";
+    const shirt = { id: createClientMutationId("shirt"), storeId, name: "Camisa", price: 500, ...opened };
+    await cloud((store) => {
+      store.set("stores", storeId, { name: "El Faro" });
+      store.set("inventory", shirt.id, shirt);
+    });
+    const photographed = { ...patch, image: `data:image/jpeg;base64,${btoa("shirt")}` };
+    await edit(photographed, shirt);
+    const sale = { id: createClientMutationId("sale"), storeId };
+    const itemsToSell = [{ id: shirt.id, productId: shirt.id, variantId, quantity: 4 }];
+    const payload = { sale, itemsToSell, inventoryPlan: [{ productId: shirt.id }] };
+    await enqueueOutboxOperation({ storeId, entityType: "sale", operationType: "create", entityId: sale.id, payload });
+    const handlers = joinOutboxHandlers([inventoryOutboxHandlers, posOutboxHandlers], { ...session, storeId });
+    expect(await runOutboxSync({ storeId, handlers })).toMatchObject({ synced: 2, failed: 0, conflicts: 0 });
+    expect(await readCloud(shirt.id)).toMatchObject(left);
+  },
+);
 
 test("two devices edit a product while a third sells it, and nothing of it is lost", async () => {
   const priced = await edit({ price: 1_200 });
