@@ -20,6 +20,7 @@ import { useKnownSavedCarts } from "./savedCarts/useSavedCarts";
 import { CodeReader } from "./scanning/CodeReader";
 import { SettlementScreen } from "./settlement/SettlementScreen";
 import { GuidePrompt } from "./shipping/GuidePrompt";
+import { SecondParcelDialog } from "./shipping/SecondParcelDialog";
 import { ShippingAccount } from "./shipping/ShippingAccount";
 import { PosSaleProvider, usePosShell } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
@@ -127,6 +128,7 @@ function Counter() {
       <CodeReader />
       <CustomOrderDetailsDialog />
       <GuidePrompt />
+      <SecondParcelDialog />
       <StaleReservationNotice />
     </>
   );

@@ -1,7 +1,7 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, isNothingShown } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
@@ -12,7 +12,12 @@ import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { correctDispatchPolicy, isDispatchStockPending } from "../../sales/records/inventoryDispatch";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
-import { getCartEditBlockReason, isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
+import {
+  getCartEditBlockReason,
+  isFetchedWorkWithAdvance,
+  isSentWithGuide,
+  SETTLED_TOTAL_MESSAGE,
+} from "../../sales/records/orderEditGuards";
 import type { SaleItem } from "../../sales/records/saleItems";
 import type { OrderRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
@@ -54,12 +59,20 @@ export const orderEdit: TransactionEdit = {
       source: "pos-order-edit",
       idempotencyKey: `pos-order-edit:${activeStoreId}:${stored.id}:${attempt.startedAt}`,
     });
-    const changed = buildOrderEdit(commit, stored);
+    const changed = keepSentParcel(buildOrderEdit(commit, stored), stored);
     return prepareOrderChange(commit, attempt, { client, stored, changed, itemsToSell: commit.itemsToSell });
   },
 
   describe: ({ order }) => `Pedido ${order?.orderNumber || order?.id} actualizado sin crear venta.`,
 };
+
+/** Once it has left with its guide, the carrier collects what that says. */
+function keepSentParcel(changed: ReturnType<typeof buildOrderEdit>, { ...stored }: OrderRecord): typeof changed {
+  if (!isSentWithGuide(stored)) return changed;
+  const { total, shipping } = stored;
+  if (!isNothingShown(Math.abs(changed.total - total))) throw new EditRefusal(SETTLED_TOTAL_MESSAGE);
+  return { ...changed, total, shipping: { ...changed.shipping, ...shipping } };
+}
 
 /** The cloud's copy of an order that isn't a sale yet. */
 export async function readOpenOrder(orderId: string, cloud: CloudCopies): Promise<OrderRecord> {

@@ -95,7 +95,7 @@ async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<Reco
 async function finishSale(
   stores: PosStores,
   commit: SaleInCommit,
-  { orderNumber, notice, order }: RecordedSale,
+  { orderNumber, notice, order, sentAgain = null }: RecordedSale,
 ): Promise<void> {
   const { sale, shell } = stores;
   if (orderNumber) await runPosFollowUpStep("receipt", () => showReceiptAfterCommit(stores, orderNumber));
@@ -106,6 +106,7 @@ async function finishSale(
     // A search that was opened meanwhile is for the next customer.
     isProductSearchOpen: !commit.sale.isProductSearchOpen && sale.getState().isProductSearchOpen,
     customOrderFollowUp: getCustomOrderFollowUp(order),
+    secondParcel: sentAgain,
   });
   const { actions, settings } = shell.getState();
   actions.showNotification(notice + describeWaitingGuide(stores, order));

@@ -1,6 +1,7 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
+import { isNothingShown } from "../../core/rules/money";
 import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { readAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
@@ -12,6 +13,7 @@ import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
 import { noteCashChange } from "../../sales/records/cashChanges";
 import { correctDispatchPolicy } from "../../sales/records/inventoryDispatch";
+import { isCollectedByGuide, SETTLED_TOTAL_MESSAGE } from "../../sales/records/orderEditGuards";
 import {
   findOrderForSale,
   getOrderIdOfSale,
@@ -77,10 +79,16 @@ export const saleEdit: TransactionEdit = {
     const isNoteDeleted = firstText(stored.orderNote) !== "" && !changed.orderNote;
     const noteless = isNoteDeleted && storedOrder ? { ...storedOrder, ...NO_NOTE } : storedOrder;
     const changedOrder = changeLinkedOrder(commit, changed, noteless ?? null);
-    const linkedOrder = changedOrder && { ...(isNoteDeleted && NO_NOTE), ...changedOrder };
+    const isSettled = [stored, storedOrder].some((record) => isCollectedByGuide({ ...record }));
+    if (isSettled && !isNothingShown(Math.abs(changed.total - stored.total)))
+      throw new EditRefusal(SETTLED_TOTAL_MESSAGE);
+    const keepMoney = <Row extends object>(before: Row | null | undefined, after: Row) =>
+      isSettled && before ? exchangeGoods(before, after) : after;
+    const linkedOrder = changedOrder && keepMoney(storedOrder, { ...(isNoteDeleted && NO_NOTE), ...changedOrder });
     const order = linkedOrder && { ...linkedOrder, ...(inventoryDispatch && { inventoryDispatch }) };
     const quote = order?.shipping.quoteSnapshot ?? order?.shipping.envios99;
-    const sale = { ...changed, shipping: nameCarrier(keepGuidePrice(changed.shipping, storedOrder), quote) };
+    const shipping = nameCarrier(keepGuidePrice(changed.shipping, storedOrder), quote);
+    const sale = keepMoney(stored, { ...changed, shipping });
 
     const client = createPosTransactionClient(commit, {
       source: "pos-sale-edit",
@@ -126,6 +134,17 @@ export const saleEdit: TransactionEdit = {
 
   describe: ({ sale }) => `Venta ${sale?.orderNumber} actualizada sin duplicar pedido.`,
 };
+
+const GOODS_FIELDS: readonly string[] = [
+  ...["items", "subtotal", "discountPercent", "discountAmount", "extraProfitAmount", "freeShippingAdjustment"],
+  ...["note", "orderNote", "updatedAt", "editedAt", "editedByProfileId", "editCount", "editAuthorizationId"],
+];
+
+/** What a carrier was paid for stays as it is, but for its goods. */
+function exchangeGoods<Row extends object>(stored: Row, changed: Row): Row {
+  const goods = Object.entries(changed).filter(([field]) => GOODS_FIELDS.includes(field));
+  return { ...stored, ...Object.fromEntries(goods) };
+}
 
 function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord {
   const { id, orderNumber, buyerOrderNumber } = stored;

@@ -41,6 +41,8 @@ export interface RecordedSale {
   notice: string;
   /** The order that was written with the sale, or instead of one. */
   order?: OrderRecord | null;
+  /** An order whose goods were exchanged after its parcel had left: the others go in a second one. */
+  sentAgain?: OrderRecord | null;
 }
 
 /**

@@ -745,6 +745,56 @@ test("an order goes to its buyer's corrected address, and still knows their form
   expect(changed?.customerSnapshot).not.toHaveProperty("localityCode");
 });
 
+const salt: InventoryProduct = { ...soap, id: "salt", name: "Sal", stock: 9 };
+const saltLine = { ...soapLine, id: "salt", productId: "salt", name: "Sal" };
+const guided = { provider: "99envios", guideNumber: "77", shippingChargeMode: "included_in_cod" };
+
+test.each<{ what: string; collection: string; sent: StoreRow }>([
+  {
+    what: "paid at the door and on its way",
+    collection: "orders",
+    sent: { ...order, shippedAt: "2026-03-06", shipping: { amount: 8_000, providerAmount: 7_000, envios99: guided } },
+  },
+  {
+    what: "paid at the door and delivered",
+    collection: "sales",
+    sent: {
+      ...sale,
+      customerId: "eva",
+      customerSnapshot: eva,
+      total: 38_000,
+      paymentMethod: "Contra entrega",
+      shipping: { enabled: true, amount: 8_000, providerAmount: 7_000, envios99: guided },
+    },
+  },
+])("goods of a parcel that is $what are exchanged at the same total, and not at another", async (parcel) => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { collection, sent } = parcel;
+  const stored = { ...sent, inventoryDispatch: { policyVersion: 1, stockApplied: true, source: "sale" } };
+  await cloud((store) => {
+    store.set("inventory", "salt", { ...salt });
+    store.set(collection, sent.id, stored);
+  });
+  const change = (cart: PosSaleState["cart"]) => {
+    const till = openTill(stored, { cart }, { activeInventory: [soap, salt] });
+    return till.charge().then(() => till);
+  };
+  const { notices } = await change([{ ...saltLine, quantity: 2 }]);
+  expect(notices).toEqual([expect.stringMatching(/^La transportadora cobra lo que dice la guía/)]);
+  expect(await readCloud(collection, sent.id)).toEqual(stored);
+
+  const { sale: cart } = await change([saltLine]);
+  const changed = await readCloud(collection, sent.id);
+  expect(changed).toMatchObject({
+    total: 38_000,
+    paymentMethod: "Contra entrega",
+    shipping: { providerAmount: 7_000, envios99: guided },
+    items: [{ productId: "salt", quantity: 3 }],
+  });
+  expect([await readStock(), (await readCloud("inventory", "salt"))?.stock]).toEqual([7, 6]);
+  expect(cart.getState().cart).toEqual([]);
+});
+
 test("an order can't take more than there is", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { notices, charge } = openTill(order, { cart: [{ ...soapLine, quantity: 5 }] });

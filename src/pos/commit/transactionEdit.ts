@@ -7,6 +7,7 @@ import { createMutationMark } from "../../local-first/outbox";
 import { hasUnsentChange } from "../../local-first/recordStamps";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { explainFinishedWork } from "../../sales/customOrders/orderedGoods";
+import { isSentWithGuide } from "../../sales/records/orderEditGuards";
 import { listTakenItems } from "../sale/editedTransaction";
 import type { EditedTransaction, PosSaleState, PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
@@ -43,13 +44,15 @@ export async function recordEdit(
   const edit: TransactionEdit = EDITS[edited.transactionKind];
   // A change leaves the record on its day.
   const commit = readSaleInCommit(sale, { ...shell, settings: { ...shell.settings, backdatedSaleDate: "" } });
-  const progress = { phase: "inventory-plan" };
+  const progress = { phase: "inventory-plan", movesGoods: false };
   try {
     const attempt = beginEdit(stores, sale, edited);
     const records = await applyEdit({ commit, edited, edit, attempt, progress });
     // A changed order brings no new work whose details could be entered.
     const notice = [edit.describe(records), explainFinishedWork(edited, toFields(records.order))].join(" ").trim();
-    return { notice, order: edited.transactionKind === "sale" ? records.order : null };
+    const order = edited.transactionKind === "sale" ? records.order : null;
+    const isSentAgain = progress.movesGoods && isSentWithGuide({ ...records.order });
+    return { notice, order, ...(isSentAgain && { sentAgain: records.order }) };
   } catch (error) {
     followUnansweredChange(shell.actions, error, "pos-edit-unanswered");
     shell.actions.showNotification(explainFailure(commit, edited, error, progress.phase), "error");
@@ -79,7 +82,7 @@ interface RunningEdit {
   edited: EditedTransaction;
   edit: TransactionEdit;
   attempt: EditAttempt;
-  progress: { phase: string };
+  progress: { phase: string; movesGoods: boolean };
 }
 
 const MOST_TRIES = 3;
@@ -111,6 +114,7 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
     if (isOutrun && edit.overwrites && triesLeft > 1) return applyEdit(running, triesLeft - 1);
     throw error;
   }
+  progress.movesGoods = moved.inventoryPlan.length > 0;
   const payload = { ...records, transactionType, ...moved };
   await keepOnlineSale(commit, payload, { itemsToRestore, action: "updated" });
   commit.shell.actions.onCloudRecordsWritten("authorization_logs", logs);

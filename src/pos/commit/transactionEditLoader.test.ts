@@ -124,11 +124,6 @@ test.each([
     reason: /^Este pedido ya tiene guia 99Envios/,
   },
   {
-    what: "a sale for which a carrier has taken the money",
-    transaction: { paymentMethod: "Contra entrega", shipping: { envios99: { guideNumber: "77" } } },
-    reason: /^La transportadora cobró este pedido/,
-  },
-  {
     what: "a sale that the cloud doesn't have",
     transaction: { localFirst: { pendingSync: true, status: "conflict" } },
     reason: /^Editar ventas existentes requiere conexion/,

@@ -10,7 +10,6 @@ import { hasUnsentChange } from "../../local-first/recordStamps";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import {
   getCanceledOrderEditBlockReason,
-  getCollectedSaleEditBlockReason,
   getOpenOrderEditBlockReason,
   isFetchedWorkWithAdvance,
 } from "../../sales/records/orderEditGuards";
@@ -91,7 +90,6 @@ function findLoadingProblem(
 ): string {
   if (transactionKind === "sale" && isVoid(transaction)) return VOIDED_SALE_MESSAGE;
   return (
-    (transactionKind === "sale" && getCollectedSaleEditBlockReason(transaction)) ||
     (transactionKind === "order"
       ? getOpenOrderEditBlockReason(transaction)
       : getCanceledOrderEditBlockReason(transaction)) ||

@@ -184,6 +184,8 @@ export interface PosSaleState extends CartFields {
   methodBeforeCollection: string;
   /** Order just sold with a carrier's offer, while a dialog asks whether to make its guide. */
   guideOffer: OrderRecord | null;
+  /** Order whose goods were exchanged once its parcel had left, while a dialog asks what the second parcel costs. */
+  secondParcel: OrderRecord | null;
   /** Window in which the store's own account at 99Envios is connected or created; empty while it is closed. */
   shippingAccountWindow: "" | "connect" | "create";
   /** Question about a buyer's order before it comes into the cart. */
@@ -308,6 +310,7 @@ const newSale: PosSaleState = {
   pendingReceipt: null,
   customOrderFollowUp: null,
   guideOffer: null,
+  secondParcel: null,
   highlightedCatalogOrderId: "",
   deviceSavedCarts: [],
   cloudSavedCarts: [],

@@ -2,6 +2,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import type { FinanceRecord } from "../../finance/records/financeRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
 import type { ReceiptPrintSettings } from "../../sales/receipts/receipt";
@@ -172,6 +173,8 @@ export interface PosActions extends RecordServices, TeamNotices {
   /** For restaurants that serve at tables. */
   tableService: TableService;
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
+  /** Keeps money that moved. It rejects when the device couldn't. */
+  onPersistFinance: (record: FinanceRecord) => Promise<unknown>;
   /** Keeps what changed of made-to-order work. It rejects when the device couldn't. */
   saveCustomOrderLocalFirst: (save: { order: StoreRow; customOrder: Fields }) => Promise<unknown>;
 }

@@ -117,6 +117,7 @@ const silentActions: PosActions = {
     settleCall: async () => {},
   },
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
+  onPersistFinance: async () => {},
   saveCustomOrderLocalFirst: async () => {},
   onLocalInventoryPlanApplied() {},
   onLocalSaleCreated() {},

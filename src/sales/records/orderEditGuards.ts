@@ -11,7 +11,7 @@ import { firstText, toText } from "../../core/rules/text";
 import { customOrderShips, getCustomOrderPaidAmount } from "../customOrders/customOrderState";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
 import { isUnpaidUntilDelivery } from "./awaitingOrders";
-import { isNotedAsSent } from "./orderStatus";
+import { isNotedAsSent, isOrderDispatched } from "./orderStatus";
 
 const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
@@ -21,22 +21,29 @@ export function getCanceledOrderEditBlockReason(order: Fields): string {
   return isVoid(order) ? "Los pedidos anulados o eliminados no se pueden editar." : "";
 }
 
-/** Why nothing can be changed in its parcel: the carrier collects what the guide says. Empty without one. */
+const HAS_GUIDE = "Este pedido ya tiene guia 99Envios; anula o gestiona la guia antes de cambiar el pedido.";
+/** Said to whoever would change what a carrier collects by a guide. */
+export const SETTLED_TOTAL_MESSAGE =
+  "La transportadora cobra lo que dice la guía, y eso no cambia. Cambia los productos por otros que sumen lo mismo.";
+
+/**
+ * Whether the parcel has left with its guide. Its goods can be exchanged for others at the same total, such as another size:
+ * they go in a second parcel.
+ */
+export const isSentWithGuide = (order: Fields): boolean => hasEnvios99GuideCreated(order) && isOrderDispatched(order);
+
+/** Why nothing can be changed in its parcel: the carrier collects what the guide says. Empty without one, and once it has left. */
 export function getGuideEditBlockReason(order: Fields): string {
   if (isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)))) {
     return "La guía de este pedido se está generando. Espera la confirmación antes de cambiarlo.";
   }
-  return hasEnvios99GuideCreated(order)
-    ? "Este pedido ya tiene guia 99Envios; anula o gestiona la guia antes de cambiar el pedido."
-    : "";
+  return hasEnvios99GuideCreated(order) && !isSentWithGuide(order) ? HAS_GUIDE : "";
 }
 
-/** Why a sale that a carrier was paid for can't be changed: it owes the store what its guide says. Empty for any other. */
-export function getCollectedSaleEditBlockReason(sale: Fields): string {
+/** Whether a carrier was paid for the sale: it owes the store what its guide says. */
+export function isCollectedByGuide(sale: Fields): boolean {
   const isCollected = isCashOnDeliveryMethod(sale.paymentMethod) && readAskedCollection(sale) !== false;
-  return isCollected && hasEnvios99GuideCreated(sale)
-    ? "La transportadora cobró este pedido según su guía, y eso no cambia. Anota en Finanzas el dinero que le devuelvas al comprador."
-    : "";
+  return isCollected && hasEnvios99GuideCreated(sale);
 }
 
 /** An edit would leave a wrong amount still to be paid. */
@@ -95,7 +102,11 @@ export function getCartEditBlockReason(order: Fields): string {
  * while it can.
  */
 export function getOrderDialogEditBlockReason(order: Fields): string {
-  return getCashOnDeliveryEditBlockReason(order) || getOpenOrderEditBlockReason(order);
+  return (
+    getCashOnDeliveryEditBlockReason(order) ||
+    getOpenOrderEditBlockReason(order) ||
+    (isSentWithGuide(order) ? HAS_GUIDE : "")
+  );
 }
 
 export const canEditCashOnDeliveryOrder = (order: Fields) => getCashOnDeliveryEditBlockReason(order) === "";

@@ -9,6 +9,7 @@ import { isOnItsWay } from "../../../ui/EmptyList";
 import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
+import { persistFinanceLocalFirst } from "../../actions/finances";
 import { getCreditOrderOpener } from "../../actions/openOrderActions";
 import { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
 
@@ -171,6 +172,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onEnvios99ConnectOpened: () => useRequests.setState({ envios99ConnectRequestedAt: 0 }),
   tableService,
   onPersistCustomer: saveCustomerLocalFirst,
+  onPersistFinance: persistFinanceLocalFirst,
   saveCustomOrderLocalFirst,
   onAuthorizationRequested: notifyAuthorizationEvent,
 };
