@@ -181,7 +181,7 @@ function TypeStep({ typeId, onChoose }: { typeId?: BusinessType; onChoose: (id: 
         text="Quorvi mostrará primero las herramientas que realmente necesitas. Podrás ajustar esta configuración después."
       />
       <div className="grid grid-cols-1 gap-2 sm:grid-cols-2">
-        {businessTypeDefinitions.map(({ id, title, description, examples, icon, available }) => {
+        {businessTypeDefinitions.map(({ id, title, description, examples, advice, icon, available }) => {
           const Icon = ICONS[icon] ?? Store;
           const isChosen = id === typeId;
           return (
@@ -198,6 +198,7 @@ function TypeStep({ typeId, onChoose }: { typeId?: BusinessType; onChoose: (id: 
                 <span className="font-semibold">{title}</span>
                 <span className="text-muted">{description}</span>
                 <span className="hidden text-muted text-small sm:block">{examples}</span>
+                {advice && <span className="text-small">{advice}</span>}
               </span>
               {isChosen && <Check size={18} aria-hidden className="shrink-0" />}
               {!available && (

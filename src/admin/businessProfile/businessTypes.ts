@@ -16,6 +16,8 @@ interface BusinessTypeDefinition {
   shortTitle: string;
   description: string;
   examples: string;
+  /** For whoever reads themselves in the examples, and does better with another kind. */
+  advice?: string;
   icon: string;
   /** False for kinds that are announced but can't be chosen yet. */
   available: boolean;
@@ -37,6 +39,7 @@ export const businessTypeDefinitions: readonly BusinessTypeDefinition[] = [
     shortTitle: "Restaurante",
     description: "Operación de mesas, cocina, caja, domicilios y menú por QR.",
     examples: "Restaurantes, bares, cafés, panaderías y comidas rápidas",
+    advice: "¿Haces tortas por encargo? Elige Comercio y productos.",
     icon: "utensils",
     available: true,
   },
