@@ -48,6 +48,17 @@ test("what is wrong leaves the dialog open, and a guide that was made meanwhile 
 });
 
 test.each([
+  { steps: ["created"], isPreset: true },
+  { steps: ["created", "production", "created"], isPreset: false },
+])("of work with the steps $steps, the supplies are taken for unused: $isPreset", ({ steps, isPreset }) => {
+  const items = [{ id: "cake", name: "Torta", quantity: 1, madeToOrder: true, componentStockEnabled: true }];
+  const statusHistory = steps.map((statusId) => ({ statusId }));
+  open({ id: "o", items, customOrder: { enabled: true, statusHistory }, paymentStatus: "paid", total: 50_000 });
+  expect(find<HTMLInputElement>("input[type=checkbox]").checked).toBe(isPreset);
+  expect(find("[data-quorvi-modal-body]").textContent).toContain("anótala con «Ingresar» en Finanzas.");
+});
+
+test.each([
   { status: "guide_created", isSent: false },
   { status: "in_transit", isSent: true },
 ])("whoever cancels a parcel that was sent reads what becomes of its guide's price: $isSent", ({ status, isSent }) => {

@@ -13,6 +13,7 @@ import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { isOrderDispatched, orderHasShipping } from "../../sales/records/orderStatus";
+import { isWorkUntouched, takesSupplies } from "../../sales/voiding/madeToOrderGoods";
 import { buildCancellationPlan, findRelatedLayaway, findRelatedSale } from "../../sales/voiding/voidPlan";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
@@ -37,6 +38,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
   const [isCollected, setIsCollected] = useState(false);
   const [isCancelling, setIsCancelling] = useState(false);
   const current = findCurrentEntry(shell, entry);
+  const [areSuppliesUnused, setAreSuppliesUnused] = useState(() => isWorkUntouched(current));
   const hasGuide = hasEnvios99GuideCreated(current);
   const asksForCollection = mayBeCollected(current);
   // A store has tens of thousands of sales, and the reason is typed letter by letter.
@@ -54,6 +56,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
       reason,
       isGuideVoidedByHand,
       isCollected,
+      areSuppliesUnused,
       giverId: drawer.giverId,
     });
     setIsCancelling(false);
@@ -81,6 +84,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
             {getOrderCustomerName(current) || "El cliente"} ya pagó {formatMoney(paid)}. Devuélvele ese dinero: anular
             el pedido no lo envía.
           </p>
+          <p>Si la tienda se queda con una parte, anótala con «Ingresar» en Finanzas.</p>
           {isInClosedBooks(current, shell.settings.financesClosedAt) && (
             <p>
               El año de este pedido ya está cerrado: anota la devolución en Finanzas.
@@ -89,6 +93,13 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
             </p>
           )}
         </div>
+      )}
+      {takesSupplies(current) && (
+        <QuorviCheckbox
+          label="Los ingredientes no se usaron"
+          checked={areSuppliesUnused}
+          onChange={({ target }) => setAreSuppliesUnused(target.checked)}
+        />
       )}
       {asksForCollection && (
         <QuorviCheckbox

@@ -8,6 +8,7 @@ import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRecord } from "../../sales/records/saleRecords";
+import { isWorkUntouched } from "../../sales/voiding/madeToOrderGoods";
 import { explainOrderFailure } from "../flow/orderRefusals";
 import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
@@ -23,6 +24,8 @@ interface CancellationRequest {
   isGuideVoidedByHand: boolean;
   /** True if the carrier has collected the order, and owes the store that money. */
   isCollected?: boolean;
+  /** True if nobody has begun with the work, and its supplies come back. Without it, the work's steps tell. */
+  areSuppliesUnused?: boolean;
   /** The turn whose drawer the money comes out of, where somebody has chosen it. */
   giverId?: string;
 }
@@ -79,7 +82,8 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
   const problem = findCancellationProblem(entry) || (reason ? "" : "La anulacion necesita justificacion.");
   if (problem) return refuse(problem);
   const { isCollected, giverId = findDrawerOfDeal(shell, entry).giverId } = request;
-  const agreed = { reason, isCollected, giverId };
+  const { areSuppliesUnused = isWorkUntouched(entry) } = request;
+  const agreed = { reason, isCollected, areSuppliesUnused, giverId };
   if (!current) return cancelWithoutNetwork(shell, entry, agreed);
   if (hasEnvios99GuideCreated(entry) && !request.isGuideVoidedByHand) {
     return refuse("Confirma la anulacion manual de la guia en 99Envios antes de continuar.");
@@ -91,7 +95,7 @@ function showOrder({ actions }: CancellationShell, { entry, record }: CurrentRec
   if (entry.sourceType === "order") actions.onLocalOrderCreated(record as object as OrderRecord);
 }
 
-type AgreedCancellation = Pick<CancellationRequest, "reason" | "isCollected" | "giverId">;
+type AgreedCancellation = Pick<CancellationRequest, "reason" | "isCollected" | "areSuppliesUnused" | "giverId">;
 
 async function cancelInCloud(
   shell: CancellationShell,

@@ -49,6 +49,8 @@ export interface OrderCancellation {
   reason: string;
   /** True if the carrier has collected the order, and owes the store that money. */
   isCollected?: boolean;
+  /** True if nobody has begun with the work, and its supplies come back. */
+  areSuppliesUnused?: boolean;
   /** The turn whose drawer the money comes out of; empty where none is open. */
   giverId?: string;
   profile: Pick<TeamProfile, "id" | "name" | "role"> | null;

@@ -40,7 +40,7 @@ export function findOfflineProblem(shell: CancellationShell, entry: OrderListEnt
 export async function cancelOrderOnDevice(
   shell: CancellationShell,
   entry: OrderListEntry,
-  { reason, ...agreed }: Pick<OrderCancellation, "reason" | "isCollected" | "giverId">,
+  { reason, ...agreed }: Pick<OrderCancellation, "reason" | "isCollected" | "areSuppliesUnused" | "giverId">,
 ): Promise<void> {
   const { data, settings, actions } = shell;
   const { activeStoreId: storeId, selectedProfile: profile, cloudSyncEnabled: syncAllowed } = settings;
@@ -99,7 +99,8 @@ interface VoidedOrder {
   payload: object;
 }
 
-interface VoidRequest extends Pick<OrderCancellation, "reason" | "isCollected" | "giverId" | "now"> {
+interface VoidRequest
+  extends Pick<OrderCancellation, "reason" | "isCollected" | "areSuppliesUnused" | "giverId" | "now"> {
   shell: CancellationShell;
   known: KnownRecords;
   /** The record that is voided first. */
@@ -116,7 +117,9 @@ async function putVoidedOrder(
   const { activeStoreId: storeId, selectedProfile: profile } = settings;
   const { entry, order, sale } = await readStored(transaction, known);
   const originalRecord = order ?? sale ?? record;
-  const plan = buildCancellationPlan(entry, { sales: sale ? [sale] : [], layaways: data.layaways });
+  const { areSuppliesUnused } = request;
+  const records = { sales: sale ? [sale] : [], layaways: data.layaways };
+  const plan = buildCancellationPlan(entry, records, areSuppliesUnused);
   const returned = await returnDeviceStock(transaction, storeId, plan.itemsToRestore, data.activeInventory);
   const { inventoryPlan } = returned;
   assertReversible(originalRecord, { ...voiding, inventoryPlan, isStockReturned: plan.isStockReturned });
@@ -136,6 +139,7 @@ async function putVoidedOrder(
       ...voided,
       originalRecord,
       inventoryPlan,
+      areSuppliesUnused,
       affectsStock: inventoryPlan.length > 0,
       related: {
         relatedSale: second?.canceledRecord ?? null,

@@ -31,11 +31,11 @@ const REASON_OF_CHANGE = "order-canceled";
 export async function cancelOrderOnline(
   shell: CancellationShell,
   current: CurrentRecords,
-  agreed: Pick<OrderCancellation, "reason" | "isCollected" | "giverId">,
+  agreed: Pick<OrderCancellation, "reason" | "isCollected" | "areSuppliesUnused" | "giverId">,
 ): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile: profile } = shell.settings;
   const { entry, saleClosedAt } = current;
-  const plan = buildCancellationPlan(entry, current);
+  const plan = buildCancellationPlan(entry, current, agreed.areSuppliesUnused);
   const { itemsToRestore } = plan;
   const [inventoryPlan, financeIds, turn] = await Promise.all([
     itemsToRestore.length > 0 ? prepareOrderInventoryPlan({ itemsToRestore }, shell) : [],

@@ -38,6 +38,8 @@ interface ReversalOperationPayload {
   canceledPatch: object;
   /** The stock that comes back. */
   inventoryPlan: InventoryPlanEntry[];
+  /** True if nobody had begun with the order's work, and its supplies come back too. */
+  areSuppliesUnused?: boolean;
   /** For an order, the sale that it became; for a sale, the order that ends with it. */
   related?: {
     relatedSale?: VoidedRecord | null;
@@ -181,7 +183,7 @@ function repeatVoid(
     source: "local-first-reversal",
     listReturned: (stored) =>
       entityType === "order"
-        ? listOrderReturn(stored, sale)
+        ? listOrderReturn(stored, sale, payload.areSuppliesUnused)
         : listItems(stored.items ? stored : payload.canceledRecord),
   };
   return voidInCloud(operation, session, cloudVoid, cloud);
@@ -190,12 +192,12 @@ function repeatVoid(
 /**
  * The lines that come back to the stock. Not among them: what was made for the buyer, and what never left the shelf.
  */
-function listOrderReturn(order: Fields, sale: StoreRow | undefined): readonly StockLine[] {
+function listOrderReturn(order: Fields, sale: StoreRow | undefined, areSuppliesUnused?: boolean): readonly StockLine[] {
   const records = { sales: sale ? [sale] : [], layaways: [] };
   // The entry is built here as the list of orders would do it: every start loads this file, and shouldn't load that
   // list's code.
   const entry: OrderListEntry = { ...order, id: toText(order.id), status: toText(order.status), sourceType: "order" };
-  return buildCancellationPlan(entry, records).itemsToRestore;
+  return buildCancellationPlan(entry, records, areSuppliesUnused).itemsToRestore;
 }
 
 function countReversal({ storeId, entityType }: OutboxOperation, outcome: string): void {

@@ -11,19 +11,34 @@ export interface MadeToOrderSummary {
 }
 
 /** The goods that don't come back to the stock when the order is voided. */
-export function summarizeMadeToOrderItems(order: Fields): MadeToOrderSummary {
-  const items = listItems(order).filter((item) => staysGone(item, order));
+export function summarizeMadeToOrderItems(order: Fields, areSuppliesUnused = false): MadeToOrderSummary {
+  const items = listItems(order).filter((item) => staysGone(item, order, areSuppliesUnused));
   const quantity = items.reduce((sum, item) => sum + toAmount(item.quantity), 0);
   return { itemCount: items.length, quantity };
 }
 
 /**
  * Of what is made to order, a line says how many units were still to be made: the others lay on the shelf, and come back there.
- * Older lines don't say it, and the supplies of a dish are in the pan: all of that stays gone.
+ * Older lines don't say it, and the supplies of a dish are in the pan: all of that stays gone. Those of a cake that
+ * nobody has begun with are still there.
  */
-export function staysGone(item: Fields & StockLine, order: Fields): boolean {
+export function staysGone(item: Fields & StockLine, order: Fields, areSuppliesUnused = false): boolean {
+  if (areSuppliesUnused && isMadeFromSupplies(item, order)) return false;
   const isFromShelf = item.backorderQuantity !== undefined && !item.componentStockEnabled;
   return !isFromShelf && isMadeToOrderItem(item, order);
+}
+
+const isMadeFromSupplies = (item: Fields, order: Fields): boolean =>
+  toFields(order.customOrder).enabled === true && Boolean(item.componentStockEnabled) && isMadeToOrderItem(item, order);
+
+/** Whether something is made for this buyer out of the store's own supplies. */
+export const takesSupplies = (order: Fields): boolean =>
+  listItems(order).some((item) => isMadeFromSupplies(item, order));
+
+/** Whether the work has never left its first step, so that its supplies are still there. */
+export function isWorkUntouched({ customOrder }: Fields): boolean {
+  const { enabled, statusHistory } = toFields(customOrder);
+  return enabled === true && asArray(statusHistory).length === 1;
 }
 
 /**

@@ -111,6 +111,14 @@ describe("what a voided order gives back", () => {
     expect(returnItems(itemsToRestore)).toEqual(stock ? [["rice", stock]] : []);
   });
 
+  test.each([true, false])("the supplies of a cake that nobody has begun with: %s", (areSuppliesUnused) => {
+    const item = { ...rice, madeToOrder: true, backorderQuantity: 2, componentStockEnabled: true };
+    const entry = entryOf("order", { ...order, items: [item], customOrder: { enabled: true } });
+    const plan = buildCancellationPlan(entry, { sales: [], layaways: [] }, areSuppliesUnused);
+    expect(plan.itemsToRestore).toHaveLength(Number(areSuppliesUnused));
+    expect(plan.madeToOrderSummary.itemCount).toBe(Number(!areSuppliesUnused));
+  });
+
   test("what was made for the buyer is noted, and its work is over", () => {
     const { madeToOrderSummary } = buildCancellationPlan(entryOf("order", order), { sales: [], layaways: [] });
     expect(buildMadeToOrderStockReturn(madeToOrderSummary, "now")).toEqual({

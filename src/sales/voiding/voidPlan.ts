@@ -119,10 +119,14 @@ export interface CancellationPlan {
   madeToOrderSummary: MadeToOrderSummary;
 }
 
-/** What changes with a deal that is called off. The records are those that the page has, voided or not. */
+/**
+ * What changes with a deal that is called off. The records are those that the page has, voided or not. Only a person knows
+ * whether the supplies for its work are still there.
+ */
 export function buildCancellationPlan(
   entry: OrderListEntry,
   { sales, layaways }: Record<"sales" | "layaways", readonly StoreRow[]>,
+  areSuppliesUnused = false,
 ): CancellationPlan {
   const relatedSale = findRelatedSale(entry, sales);
   const relatedLayaway = findRelatedLayaway(entry, layaways);
@@ -132,7 +136,8 @@ export function buildCancellationPlan(
   const isStockReturned = isPartnerVoid || relatedLayaway?.stockAdjusted === false;
   const isStockTaken = !isStockReturned && isDispatchStockSettled(entry);
   // The dishes of a combo are eaten, and its drinks go back.
-  const listReturned = (item: Fields & StockLine) => (staysGone(item, entry) ? listServedLines(item) : [item]);
+  const listReturned = (item: Fields & StockLine) =>
+    staysGone(item, entry, areSuppliesUnused) ? listServedLines(item) : [item];
   return {
     itemsToRestore: isStockTaken ? listItems(entry).flatMap(listReturned) : [],
     relatedSale,
@@ -140,7 +145,7 @@ export function buildCancellationPlan(
     voidedSale,
     voidedLayaway,
     isStockReturned,
-    madeToOrderSummary: summarizeMadeToOrderItems(entry),
+    madeToOrderSummary: summarizeMadeToOrderItems(entry, areSuppliesUnused),
   };
 }
 

@@ -9,14 +9,14 @@ import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } fr
 
 /**
  * `SEEDS=4,5 DAYS=14 npx vitest run src/shell/sync/weeks/bakery.test.ts` lives other weeks. What people do every day always
- * happens. Besides, these can be switched on, such as `DEEDS=callOffCake`. Those that still go wrong aren't preset:
+ * happens. Besides, these can be switched on, such as `DEEDS=callOffCake`. All of them are preset:
  *
  * payRestEarly    a cake is paid before it is baked: the baker still has to see it
  * bakePaidCake    it is finished, and waits to be fetched: nobody has handed it over
  * changeCake      a cake with an advance becomes another one
  * callOffCake     nobody has begun with it: flour and eggs are still there
  */
-const { SEEDS = "1", DAYS = "6", DEEDS = "payRestEarly,bakePaidCake,changeCake" } = process.env;
+const { SEEDS = "1", DAYS = "6", DEEDS = "payRestEarly,bakePaidCake,changeCake,callOffCake" } = process.env;
 const DEEDS_A_DAY = 25;
 const LIMIT_MS = 900_000;
 
