@@ -141,7 +141,7 @@ test("photos go up after everything else, and a sale that comes meanwhile doesn'
   await expect.poll(listSent).toContain("coffee sold again");
   arrive({});
   expect(await running).toMatchObject({ synced: 5, failed: 0 });
-  expect(listSent().slice(2)).toEqual(["coffee sold again", "new tea", "coffee's photo", "tea sold"]);
+  expect(listSent().slice(2)).toEqual(["coffee sold again", "coffee's photo", "tea sold"]);
 });
 
 test("a change whose handler never answers fails, and the next one is sent", async () => {

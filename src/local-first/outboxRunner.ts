@@ -14,7 +14,7 @@ import type { OutboxOperation } from "./outboxTypes";
 import { carriesFile } from "./payloadRecords";
 import { isRecoverableInventoryOutboxOperation } from "./recoverableInventoryEdit";
 import { listStockRetries } from "./stockRetries";
-import type { OutboxHandlerTable } from "./sync/outboxHandlerTable";
+import type { OutboxHandlerResult, OutboxHandlerTable } from "./sync/outboxHandlerTable";
 
 /**
  * Sends what waits on the device to the cloud, oldest first and one after the other:
@@ -50,6 +50,8 @@ interface OutboxPass {
 interface ListedPass extends OutboxPass {
   /** All that waits when a turn begins, in the order in which it goes. */
   ids: readonly string[];
+  /** What the cloud will answer to files that others have overtaken, by the ids of their changes. */
+  begun: Map<string, Promise<OutboxHandlerResult>>;
 }
 
 const runningPasses = new Map<string, Promise<OutboxSyncSummary>>();
@@ -73,11 +75,12 @@ export async function runOutboxSync(pass: OutboxPass): Promise<OutboxSyncSummary
   const summary: OutboxSyncSummary = { synced: 0, failed: 0, conflicts: 0, skipped: 0 };
   if (!isDeviceOnline()) return { ...summary, reason: "offline" };
   const { storeId, lane, profileId } = pass;
+  const begun: ListedPass["begun"] = new Map();
   let isOvertaken: boolean;
   do {
     // What has failed is tried again.
     summary.failed = 0;
-    const listed = { ...pass, ids: await listUnsentIds(storeId, lane, profileId) };
+    const listed = { ...pass, begun, ids: await listUnsentIds(storeId, lane, profileId) };
     isOvertaken = await sendTurn(await listTurn(listed), listed, summary);
     if (!isOvertaken && lane !== "chats") await sendTurn(await listStockRetries(storeId), listed, summary);
   } while (isOvertaken);
@@ -150,10 +153,15 @@ async function sendOperation(
   }
   const mayWait = carriesFile(operation.payload) && !pass.inventoryRetryMutationId;
   const others = mayWait ? watchForOthers(pass, clientMutationId) : undefined;
+  const begun = pass.begun.get(clientMutationId);
+  pass.begun.delete(clientMutationId);
   try {
-    const answer = withTimeout(handle(operation, turn), HANDLER_LIMIT_MS);
+    const answer = begun ?? withTimeout(handle(operation, turn), HANDLER_LIMIT_MS);
     const result = await (others ? Promise.race([answer, others.haveCome]) : answer);
-    if (result === "overtaken") return result;
+    if (result === "overtaken") {
+      pass.begun.set(clientMutationId, answer);
+      return result;
+    }
     const summary = result.summary ?? null;
     if (result.conflict) {
       await markOutboxOperationConflict(clientMutationId, result.error, { providerResult: summary });
@@ -172,7 +180,7 @@ async function sendOperation(
 
 /**
  * No sale waits behind a photo: as soon as something comes that goes before it, that is sent. The photo goes on by itself meanwhile, and
- * its handler is asked again what became of it.
+ * isn't sent a second time.
  */
 function watchForOthers({ storeId, lane, profileId, ids }: ListedPass, clientMutationId: string) {
   const known = new Set(ids);
