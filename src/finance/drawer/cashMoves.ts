@@ -51,10 +51,12 @@ function findDrawer({ shiftId, change }: Payment, shifts: readonly StoreRow[]): 
   if (at === undefined) return shiftId;
   const turns = readTurns(shifts);
   const findTurn = (person?: string) =>
-    turns.find(({ profileId, startMs, endMs }) => person && profileId === person && startMs <= at && at < endMs)?.id;
+    person
+      ? turns.find(({ profileId, startMs, endMs }) => profileId === person && startMs <= at && at < endMs)?.id
+      : undefined;
   const first = turns.find(({ id }) => id === shiftId);
-  const takers = !first || at < first.endMs ? shiftId : findTurn(first.profileId);
-  return findTurn(change.giverId) ?? takers ?? findTurn(change.profileId) ?? "";
+  const turnOfTaker = !first || at < first.endMs ? shiftId : findTurn(first.profileId);
+  return findTurn(change.giverId) ?? turnOfTaker ?? findTurn(change.profileId) ?? "";
 }
 
 /** A turn without a beginning has settled nothing. */

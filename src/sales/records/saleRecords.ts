@@ -94,7 +94,7 @@ export interface SaleRecord extends TransactionRecord, PaidTransaction {
   originalSaleId?: string;
   /** `CashChange`s; missing while the sale's cash is what was paid at first. */
   cashChanges?: unknown[];
-  /** The turn that gave all that was left back to a restaurant's guests. */
+  /** The turn whose drawer gave the money of a voided sale back; "general" where that was none. */
   canceledShiftId?: string;
   /** The administrators' approval by which its cashier changed it. */
   editAuthorizationId?: string;

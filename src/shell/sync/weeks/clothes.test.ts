@@ -21,7 +21,7 @@ import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } fr
 const ALL_DEEDS = "returnToColleague,exchangeAtColleague,callOffAtColleague,paySupplier,payByTransfer,takeHome";
 const { SEEDS = "1", DAYS = "6", DEEDS = ALL_DEEDS } = process.env;
 const DEEDS_A_DAY = 26;
-const LIMIT_MS = 900_000;
+const LIMIT_MS = 150_000 * Number(DAYS);
 
 const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
 const EACH = 400;
