@@ -233,6 +233,20 @@ test("what a till was paid for a buyer's order is named too, and nothing while t
   expect((await remember()).orders).toMatchObject([{ statusLabel: "Cancelado", paidAmount: 9_000 }]);
 });
 
+test("a parcel that its carrier has brought is the buyer's, though the store never says so", async () => {
+  const { orderId, use, remember } = await openShop(atDoor);
+  const envios99 = { provider: "99envios", guideNumber: "77", status: "in_transit" };
+  const sent = { storeId: "s1", status: "shipped", shippedAt: "2026-03-05", saleId: "sale", shipping: { envios99 } };
+  await use(({ account, root }) => {
+    account.set("orders", "sent", sent);
+    root.update("public_catalog_orders", orderId, { status: "processed", quorviOrderId: "sent" });
+  });
+  expect((await remember()).orders).toMatchObject([{ statusLabel: "Enviado" }]);
+  const shipping = { envios99: { ...envios99, status: "delivered" } };
+  await use(({ account }) => account.update("orders", "sent", { shipping }));
+  expect((await remember()).orders).toMatchObject([{ statusLabel: "Entregado" }]);
+});
+
 test("what a till changed while it charged an order, its buyer reads too", async () => {
   const { orderId, orderNumber, use, search } = await openShop(talkedOver);
   await use((places) => {

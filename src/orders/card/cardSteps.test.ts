@@ -75,6 +75,11 @@ test.each<{ what: string; order: Partial<OrderListEntry>; permissions?: typeof o
     order: { paymentMethod: "Efectivo", paymentStatus: "pending_delivery", status: "shipped", shippedAt: "2026-03-05" },
     steps: ["Anular pedido", "Enviado a entrega"],
   },
+  {
+    what: "paid and on its way",
+    order: { paymentMethod: "Nequi", status: "shipped", shippedAt: "2026-03-05" },
+    steps: ["Anular pedido", "Marcar como entregado"],
+  },
   { what: "paid and to be fetched", order: pickup, steps: ["Anular pedido", "Marcar como entregado"] },
   {
     what: "delivered with a guide",

@@ -5,6 +5,7 @@ import {
   isEndedByRefund,
   isOrderReadyToDispatch,
   isPaidInVain,
+  isPaidParcelUnderway,
   isPaidPickupAwaitingDelivery,
   isPaymentAwaitingStoreConfirmation,
 } from "../../sales/records/awaitingOrders";
@@ -32,6 +33,7 @@ const isOffered = ({ isShown, run }: Step) => isShown && run !== undefined;
 
 /** The buttons beside the total: where the order goes next, or that it goes nowhere. */
 export function listCardIcons(order: OrderListEntry, { permissions, actions }: CardContext) {
+  const isPaidBefore = isPaidPickupAwaitingDelivery(order) || isPaidParcelUnderway(order);
   const steps = [
     {
       label: isDeletionAsked(order, permissions) ? "Pedir eliminación" : "Anular pedido",
@@ -51,9 +53,9 @@ export function listCardIcons(order: OrderListEntry, { permissions, actions }: C
       run: actions.dispatchOrder,
     },
     {
-      label: isPaidPickupAwaitingDelivery(order) ? "Marcar como entregado" : "Completar entrega",
+      label: isPaidBefore ? "Marcar como entregado" : "Completar entrega",
       icon: PackageCheck,
-      isShown: order.status === "pending_delivery" || isPaidPickupAwaitingDelivery(order),
+      isShown: order.status === "pending_delivery" || isPaidBefore,
       run: actions.confirmOrderDelivery,
     },
   ];

@@ -10,7 +10,11 @@ import { isNetworkError } from "../../core/runtime/networkErrors";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { isBalancePaidAtDoor, isCustomOrderPaidInParts } from "../../sales/customOrders/customOrderState";
-import { isApprovedCatalogPayment, isPaidPickupAwaitingDelivery } from "../../sales/records/awaitingOrders";
+import {
+  isApprovedCatalogPayment,
+  isPaidParcelUnderway,
+  isPaidPickupAwaitingDelivery,
+} from "../../sales/records/awaitingOrders";
 import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
 import { UNTIL_READ } from "../../ui/feedback/notification";
 import { settleBalanceAtDoor } from "../customOrders/finalPayment";
@@ -30,7 +34,8 @@ import { describeDeliverer, describeSoldBefore } from "./soldBefore";
 export function confirmOrderDelivery(order: Fields, shell: OrderDeliveryShell): void {
   const number = firstText(order.orderNumber, order.id);
   const isPickup = isPaidPickupAwaitingDelivery(order);
-  const isPaidBefore = isPickup || (isCustomOrderPaidInParts(order) && !isBalancePaidAtDoor(order));
+  const isPaidInParts = isCustomOrderPaidInParts(order) && !isBalancePaidAtDoor(order);
+  const isPaidBefore = isPickup || isPaidInParts || isPaidParcelUnderway(order);
   const question = {
     title: isPickup ? "Confirmar entrega en tienda" : "Completar entrega",
     msg: isPaidBefore

@@ -348,6 +348,11 @@ const advance = { enabled: true, amount: 10_000, remainingAmount: 30_000 };
 test.each([
   { what: "that has its sale", stored: { saleId: "v1" }, title: "Completar entrega" },
   {
+    what: "whose parcel was paid before",
+    stored: { saleId: "v1", status: "shipped", shippedAt: "2026-03-06", paymentMethod: "Nequi", paymentStatus: "paid" },
+    title: "Completar entrega",
+  },
+  {
     what: "that its buyer has paid and comes for",
     stored: {
       source: "catalog_payment",

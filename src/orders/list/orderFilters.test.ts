@@ -45,6 +45,20 @@ const rows = mergeAtOnce({
   ],
   layaways: [],
 });
+const brought = { envios99: { provider: "99envios", guideNumber: "77", status: "delivered" } };
+
+test.each([
+  { what: "paid before", paymentMethod: "Nequi", says: ["Entregado", "Entregado"] },
+  // Its money is still to be counted.
+  { what: "paid at the door", paymentMethod: "Contra entrega", says: ["Contra entrega", "Enviado"] },
+])("a parcel that was $what, and has arrived by its carrier's word, reads $says", ({ paymentMethod, says }) => {
+  const [status, shippedAt] = [paymentMethod === "Nequi" ? "shipped" : "pending_delivery", noon(3)];
+  const order = { id: "parcel", status, shippedAt, paymentMethod, shipping: brought };
+  const [row] = mergeAtOnce({ orders: [order], sales: [], layaways: [] });
+  if (!row) throw new Error("not listed");
+  expect([getOrderHeaderStatusLabel(row.entry), getOrderDeliveryChipLabel(row.entry)]).toEqual(says);
+});
+
 const credit = { paymentMethod: "Fiado", layawayRemainingBalance: 0, paymentStatus: "paid", status: "paid" };
 const names = (found: readonly { record: { id?: unknown } }[]) => found.map(({ record }) => record.id);
 

@@ -6,7 +6,7 @@ import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isLayawayPaid } from "../../customers/credit/creditStatus";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { isPaidStatus } from "../../sales/records/awaitingOrders";
+import { hasPaidParcelArrived, isPaidStatus } from "../../sales/records/awaitingOrders";
 import { getOperationalDate } from "../../sales/records/orderDates";
 import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
@@ -98,6 +98,7 @@ function describeAsOrder(sourceType: OrderSourceType, record: Fields): Fields {
 function readStatus(sourceType: OrderSourceType, record: Fields): string {
   switch (sourceType) {
     case "order":
+      if (hasPaidParcelArrived(record)) return "delivered";
       // The status is compared first: reading how each of many thousands was paid takes several times as long.
       return isPaidStatus(record.status) && isPaidOffCredit(record)
         ? readPaidCreditStatus(record)

@@ -25,7 +25,7 @@ import {
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { isBalancePaidAtDoor } from "../../sales/customOrders/customOrderState";
-import { isPaidWorkAwaitingPickup } from "../../sales/records/awaitingOrders";
+import { isPaidParcelUnderway, isPaidWorkAwaitingPickup } from "../../sales/records/awaitingOrders";
 import { isMadeOfOrder } from "../../sales/records/saleOrderLinks";
 import { settleBalanceAtDoor } from "../customOrders/finalPayment";
 import type { Deliverer } from "../flow/soldBefore";
@@ -118,7 +118,10 @@ async function deliver(
     return isSameSale ? { order, sale: sale ?? undefined, deduplicated: true } : SOLD_BY_ANOTHER_DELIVERY;
   }
   if (isVoid(order)) return "remote-order-canceled";
-  const isReady = foldStatusText(order.status).trim() === "pending_delivery" || isPaidWorkAwaitingPickup(order);
+  const isReady =
+    foldStatusText(order.status).trim() === "pending_delivery" ||
+    isPaidWorkAwaitingPickup(order) ||
+    isPaidParcelUnderway(order);
   if (!isReady) return "remote-order-status-changed";
   if (buildSaleFingerprint(order) !== baseFingerprint) return "remote-order-content-changed";
   const saleId = toText(order.saleId).trim();

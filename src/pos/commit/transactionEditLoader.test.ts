@@ -116,7 +116,7 @@ test.each([
   {
     what: "an order that was paid in part",
     transaction: { transactionKind: "order", madeToOrderDownPayment: { enabled: true, amount: 5_000 } },
-    reason: /^Los pedidos con abonos pendientes/,
+    reason: /^Los pedidos con abonos/,
   },
   {
     what: "an order whose parcel has a guide",

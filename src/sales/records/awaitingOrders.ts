@@ -4,11 +4,13 @@ import {
   hasCustomOrderBalanceDue,
   isCashOnDeliveryMethod,
   isOnStoreCredit,
+  isOrderPaid,
   isVoid,
   shippedOrderStatuses,
 } from "../../core/rules/orderState";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import {
+  isBroughtByCarrier,
   isCustomOrderFinished,
   isFinishedForDoor,
   isNotedAsSent,
@@ -75,6 +77,25 @@ function hasLeftForGood(order: AwaitingOrder): boolean {
     ? isNotedAsSent(order)
     : isOrderDispatched(order);
 }
+
+/** Until it is paid at the door, a parcel has the status "pending_delivery". */
+const paidParcelStatuses = shippedOrderStatuses.filter((status) => status !== "pending_delivery");
+
+/**
+ * Whether a parcel that was paid before is on its way. Its carrier says when it arrives, or somebody who has heard of that.
+ */
+export function isPaidParcelUnderway(order: AwaitingOrder): boolean {
+  const isSent = paidParcelStatuses.includes(foldStatusText(order.status)) && isOrderDispatched(order);
+  return isSent && !isBroughtByCarrier(order) && wasPaidBefore(order);
+}
+
+/** Whether the buyer has a parcel that was paid before, by the word of its carrier. What is paid at the door isn't sold yet. */
+export function hasPaidParcelArrived(order: AwaitingOrder): boolean {
+  const isOpen = ["pending_shipping", ...paidParcelStatuses].includes(foldStatusText(order.status));
+  return isOpen && isBroughtByCarrier(order) && wasPaidBefore(order);
+}
+
+const wasPaidBefore = (order: AwaitingOrder) => isOrderPaid(order) && !isUnpaidUntilDelivery(order);
 
 /** Whether the buyer has paid for what is ready for them, and nobody has noted that they fetched it. */
 export const isPaidPickupAwaitingDelivery = (order: AwaitingOrder): boolean =>

@@ -33,6 +33,14 @@ export function isOrderDispatched(order: OrderWithStatus): boolean {
   return isNotedAsSent(order) || dispatchedLogisticsStatuses.includes(foldStatusText(logisticsStatus));
 }
 
+/** Whether its carrier says that the buyer has the parcel. */
+export function isBroughtByCarrier(order: OrderWithStatus): boolean {
+  const { status, logisticsStatus, deliveryStatus } = toFields(order.shipping);
+  return [getEnvios99Shipment(order)?.status, status, logisticsStatus, deliveryStatus].some((word) =>
+    deliveredOrderStatuses.includes(foldStatusText(word)),
+  );
+}
+
 /** Whether the parcel has left the store by the store's own notes, whatever its carrier says. */
 export function isNotedAsSent(order: OrderWithStatus): boolean {
   return (
