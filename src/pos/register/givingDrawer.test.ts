@@ -15,7 +15,7 @@ interface Deed {
   profile: TeamProfile;
   payments?: typeof byBea;
   /** Who has no drawer open. */
-  away?: string;
+  away?: readonly string[];
   settings?: { cashierMode?: boolean; sellerMode?: boolean };
   giverId: string;
   choices?: string[];
@@ -24,8 +24,10 @@ interface Deed {
 test.each<Deed>([
   { what: "a cashier gives back what Bea took", profile: ciro, giverId: "ciro-2", choices: ["ciro-2", "bea-2"] },
   { what: "the owner corrects what Bea got wrong", profile: alma, giverId: "bea-2", choices: ["alma-2", "bea-2"] },
-  { what: "the owner, while Bea is away", profile: alma, away: "bea", giverId: "alma-2" },
-  { what: "the owner, without a drawer", profile: alma, away: "alma", giverId: "" },
+  { what: "the owner, while Bea is away", profile: alma, away: ["bea"], giverId: "alma-2" },
+  { what: "the owner, without a drawer", profile: alma, away: ["alma"], giverId: "" },
+  { what: "the same, while Bea is away", profile: alma, away: ["alma", "bea"], giverId: "", choices: ["ciro-2"] },
+  { what: "a cashier without a drawer", profile: ciro, away: ["ciro", "bea"], giverId: "" },
   {
     what: "a sale by card",
     profile: alma,
@@ -34,8 +36,8 @@ test.each<Deed>([
   },
   { what: "a store that counts no drawers", profile: ciro, settings: { cashierMode: false }, giverId: "" },
   { what: "whoever sells for a cashier", profile: ciro, settings: { sellerMode: true }, giverId: "" },
-])("$what: out of '$giverId'", ({ profile, payments = byBea, away, settings, giverId, choices = [] }) => {
-  const shifts = [ofBea, ...openTurns.filter(({ profileId }) => profileId !== away)];
+])("$what: out of '$giverId'", ({ profile, payments = byBea, away = [], settings, giverId, choices = [] }) => {
+  const shifts = [ofBea, ...openTurns.filter(({ profileId }) => !away.includes(profileId))];
   const place = { cashierMode: true, sellerMode: false, activeStoreId: "s1", selectedProfile: profile, ...settings };
   const found = findGivingDrawer({ data: { shifts }, settings: place }, payments);
   expect({ ...found, choices: found.choices.map(({ id }) => id) }).toEqual({ giverId, choices });
