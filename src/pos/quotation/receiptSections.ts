@@ -105,8 +105,8 @@ function listPayments(sale: PosSaleState, totals: PosTotals) {
     const { downPayment } = readCreditTerms({ sale, totals });
     return listPartialPayment(downPayment, Math.max(0, totals.cartTotal - downPayment), "Abono inicial");
   }
-  const { downPayment, balanceAfterDownPayment } = totals;
-  return downPayment ? listPartialPayment(downPayment, balanceAfterDownPayment) : [];
+  const { isAdvanceOrder, downPayment, balanceAfterDownPayment } = totals;
+  return isAdvanceOrder ? listPartialPayment(downPayment, balanceAfterDownPayment) : [];
 }
 
 function buildItem(line: CartLine, discountLabel: string, discountShare = 0): CartReceiptItem {

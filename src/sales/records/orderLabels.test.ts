@@ -57,6 +57,10 @@ test.each([
   { order: { status: "canceled", sourceType: "sale" }, label: "Anulado" },
   { order: { status: "cancelada" }, label: "Anulado" },
   { order: { paymentMethod: "Efectivo", madeToOrderDownPayment: advance }, label: "Abono contabilizado" },
+  {
+    order: { paymentMethod: "Efectivo", madeToOrderDownPayment: { ...advance, amount: 0 } },
+    label: "Pendiente contabilizar",
+  },
   { order: { madeToOrderDownPayment: { ...advance, remainingAmount: 0 } }, label: "Pendiente contabilizar" },
   { order: { paymentStatus: "PAID" }, label: "Contabilizado" },
   { order: { ...owed, layawayPaidAmount: 0 }, label: "Pendiente contabilizar" },

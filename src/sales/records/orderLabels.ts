@@ -107,8 +107,10 @@ const ACCOUNTING_LABELS = {
 export function getOrderAccountingState(order: Fields): keyof typeof ACCOUNTING_LABELS {
   if (isVoid(order)) return "canceled";
   if (isOpenCredit(order)) return getCreditAdvance(order) ? "partially_paid" : "unpaid";
-  const { enabled, remainingAmount, pendingAccountingAmount } = toFields(order.madeToOrderDownPayment);
-  if (enabled && toAmount(remainingAmount ?? pendingAccountingAmount) > 0) return "partially_paid";
+  const advance = toFields(order.madeToOrderDownPayment);
+  if (advance.enabled && toAmount(advance.remainingAmount ?? advance.pendingAccountingAmount) > 0) {
+    return (advance.paidAmount ?? advance.amount) === 0 ? "unpaid" : "partially_paid";
+  }
   const isAccounted =
     order.sourceType === "sale" ||
     order.status === "delivered" ||
