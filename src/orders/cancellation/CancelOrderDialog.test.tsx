@@ -64,7 +64,18 @@ test.each([
 ])("whoever cancels a parcel that was sent reads what becomes of its guide's price: $isSent", ({ status, isSent }) => {
   open({ id: "o", shipping: { envios99: { guideNumber: "77", status } } });
   const text = find("[data-quorvi-modal-body]").textContent;
-  expect(text?.includes("El paquete ya salió. Si su guía no se puede anular, anota en Finanzas")).toBe(isSent);
+  expect(text?.includes("El paquete ya salió. Si su guía no se puede anular, pide que anoten")).toBe(isSent);
+});
+
+test("who keeps the books sees what the guide of a sent parcel has cost, and may say that nobody charged it", () => {
+  const selectedProfile = { id: "ana", storeId: "s", name: "Ana", role: "master", isOwner: true } as const;
+  const shipping = { providerAmount: 9_500, envios99: { guideNumber: "77", status: "in_transit" } };
+  open({ id: "o", shipping }, [], [], { data: {}, settings: { selectedProfile } });
+  const findField = (text: string) =>
+    [...document.querySelectorAll("label")].find(({ textContent }) => textContent?.includes(text));
+  expect(document.querySelector<HTMLInputElement>("input[type=text]")?.value).toBe("9.500");
+  click(findField("La transportadora cobró esta guía") as HTMLElement);
+  expect(findField("Precio de la guía")).toBeUndefined();
 });
 
 test("whoever cancels a delivered parcel says whether its carrier has the money, and reads what else is to be done", () => {
@@ -74,12 +85,12 @@ test("whoever cancels a delivered parcel says whether its carrier has the money,
   const read = () => find("[data-quorvi-modal-body]").textContent;
   expect(read()).toContain("Si se perdió, descuenta sus productos en Inventario.");
   expect(read()).not.toContain("Anota en Finanzas el dinero");
-  expect(read()).toContain("anota en Finanzas lo que costó");
+  expect(read()).toContain("anoten en Finanzas lo que costó");
   const tick = [...document.querySelectorAll("label")].find(({ textContent }) => textContent?.includes("ya cobró"));
   click(tick as HTMLElement);
   expect(read()).toContain("Anota en Finanzas el dinero que le devuelvas al comprador.");
   // The carrier has taken the guide's price out of that money.
-  expect(read()).not.toContain("anota en Finanzas lo que costó");
+  expect(read()).not.toContain("anoten en Finanzas lo que costó");
 });
 
 const paidByEva = { id: "o", customerName: "Eva Ruiz", total: 104_310 };

@@ -7,6 +7,8 @@ import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
 import { DrawerField } from "../../finance/drawer/DrawerField";
+import { GuideCostField } from "../../finance/guideCost/GuideCostField";
+import { createGuideCostForm, readGuideCost } from "../../finance/guideCost/guideCost";
 import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { useGivingDrawer } from "../../pos/register/useGivingDrawer";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
@@ -20,7 +22,7 @@ import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { mayBeCollected } from "./cancellationRecords";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
-import { cancelOrder } from "./cancelOrder";
+import { cancelOrder, mayNoteGuideCost } from "./cancelOrder";
 import { findRefundingTurn, getCashOfClosedSale } from "./closedYearRefund";
 import { findCurrentEntry } from "./currentRecords";
 import { findDrawerOfDeal } from "./dealDrawer";
@@ -40,6 +42,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
   const current = findCurrentEntry(shell, entry);
   const [areSuppliesUnused, setAreSuppliesUnused] = useState(() => isWorkUntouched(current));
   const hasGuide = hasEnvios99GuideCreated(current);
+  const [guideCost, setGuideCost] = useState(() => createGuideCostForm(current));
   const asksForCollection = mayBeCollected(current);
   // A store has tens of thousands of sales, and the reason is typed letter by letter.
   const sale = useMemo(() => findRelatedSale(entry, listStoreSales(shell)), [entry, shell]);
@@ -47,6 +50,9 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
     useMemo(() => findDrawerOfDeal(shell, findCurrentEntry(shell, entry)), [shell, entry]),
   );
   const paid = getMoneyToReturn(current, sale, shell);
+  // Whoever was paid for a parcel has taken its guide's price out of that money.
+  const isGuideLost = hasGuide && isOrderDispatched(current) && !(asksForCollection && isCollected);
+  const asksForGuideCost = isGuideLost && mayNoteGuideCost(current, shell);
   const mayHaveGuide = !hasGuide && toFields(getEnvios99Shipment(current)).requiresProviderCheck === true;
   const cancel = async () => {
     if (isCancelling) return;
@@ -57,6 +63,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
       isGuideVoidedByHand,
       isCollected,
       areSuppliesUnused,
+      guideCost: asksForGuideCost ? readGuideCost(guideCost) : 0,
       giverId: drawer.giverId,
     });
     setIsCancelling(false);
@@ -125,12 +132,15 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
             No hay endpoint de anulación automática confirmado. Debes anular la guía manualmente en el portal de
             99Envios; Quorvi marcará este pedido como anulación manual requerida.
           </p>
-          {isOrderDispatched(current) && !(asksForCollection && isCollected) && (
-            <p>
-              El paquete ya salió. Si su guía no se puede anular, anota en Finanzas lo que costó: este pedido deja de
-              contarlo.
-            </p>
-          )}
+          {isGuideLost &&
+            (asksForGuideCost ? (
+              <GuideCostField value={guideCost} onChange={setGuideCost} />
+            ) : (
+              <p>
+                El paquete ya salió. Si su guía no se puede anular, pide que anoten en Finanzas lo que costó: este
+                pedido deja de contarlo.
+              </p>
+            ))}
           <QuorviCheckbox
             label="Entiendo que debo anular esta guía manualmente en 99Envios antes de cerrar la operación."
             checked={isGuideVoidedByHand}

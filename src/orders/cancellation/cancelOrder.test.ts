@@ -22,6 +22,7 @@ setAccountDataOwner(session.ownerUid);
 const coffee = { id: "coffee", storeId: "s1", name: "Café", price: 12_000, stock: 3 };
 const cake = { id: "cake", productId: "cake", name: "Torta", quantity: 1, madeToOrder: true };
 const updatedAt = "2026-03-05T10:00:00.000Z";
+const owner = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true } as const;
 const REASON = "El cliente canceló";
 const CANCELED = { status: "canceled", cancelReason: REASON, canceledByProfileId: "ana" };
 
@@ -143,6 +144,19 @@ test("units of a kind that is gone stay away, and somebody is asked where they a
     operation: { entityId: order.id },
     unreturnedStock: [{ productId: "coffee", name: "Café (Oscuro)", quantity: 2 }],
   });
+});
+
+test("what the carrier keeps for a parcel that came back leaves the profit and what carriers owe", async () => {
+  const { cancel, onCloudRecordsWritten } = openPage({ selectedProfile: owner });
+  expect(await cancel(REASON, { guideCost: 9_500 })).toBe(true);
+  const noted = { storeId: "s1", amount: 9_500, direction: "debit", note: `Guía de ${order.orderNumber}, anulado` };
+  const ids = [`guide-${order.id}-carrier`, `guide-${order.id}-profit`];
+  expect(await Promise.all(ids.map((id) => inCloud("finances", id)))).toMatchObject([
+    { ...noted, financeScope: "cash_on_delivery_wallet" },
+    { ...noted, type: "profit" },
+  ]);
+  const shown = ids.map((id) => expect.objectContaining({ id }));
+  expect(onCloudRecordsWritten).toHaveBeenCalledWith("finances", shown, "order-canceled");
 });
 
 test("a sale without an order is cancelled alone", async () => {

@@ -1,6 +1,8 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
+import { hasProfilePermission } from "../../core/rules/permissions";
 import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
@@ -24,6 +26,8 @@ interface CancellationRequest {
   isGuideVoidedByHand: boolean;
   /** True if the carrier has collected the order, and owes the store that money. */
   isCollected?: boolean;
+  /** What the carrier keeps for the guide of a parcel that had left. */
+  guideCost?: number;
   /** True if nobody has begun with the work, and its supplies come back. Without it, the work's steps tell. */
   areSuppliesUnused?: boolean;
   /** The turn whose drawer the money comes out of, where somebody has chosen it. */
@@ -83,7 +87,7 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
   if (problem) return refuse(problem);
   const { isCollected, giverId = findDrawerOfDeal(shell, entry).giverId } = request;
   const { areSuppliesUnused = isWorkUntouched(entry) } = request;
-  const agreed = { reason, isCollected, areSuppliesUnused, giverId };
+  const agreed = { reason, isCollected, areSuppliesUnused, giverId, guideCost: request.guideCost };
   if (!current) return cancelWithoutNetwork(shell, entry, agreed);
   if (hasEnvios99GuideCreated(entry) && !request.isGuideVoidedByHand) {
     return refuse("Confirma la anulacion manual de la guia en 99Envios antes de continuar.");
@@ -91,11 +95,20 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
   return cancelInCloud(shell, current, agreed);
 }
 
+/** Whether this person may write down what a guide has cost. The books of a closed year have counted it. */
+export const mayNoteGuideCost = (entry: OrderListEntry, { settings }: CancellationShell): boolean =>
+  settings.selectedProfile !== null &&
+  hasProfilePermission(settings.selectedProfile, "finances") &&
+  !isInClosedBooks(entry, settings.financesClosedAt);
+
 function showOrder({ actions }: CancellationShell, { entry, record }: CurrentRecords): void {
   if (entry.sourceType === "order") actions.onLocalOrderCreated(record as object as OrderRecord);
 }
 
-type AgreedCancellation = Pick<CancellationRequest, "reason" | "isCollected" | "areSuppliesUnused" | "giverId">;
+type AgreedCancellation = Pick<
+  CancellationRequest,
+  "reason" | "isCollected" | "areSuppliesUnused" | "giverId" | "guideCost"
+>;
 
 async function cancelInCloud(
   shell: CancellationShell,

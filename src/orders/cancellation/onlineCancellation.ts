@@ -4,7 +4,8 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { toText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
+import { buildGuideCost } from "../../finance/guideCost/guideCost";
 import { addClosedRefund } from "../../finance/yearClose/turnSales";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { listUnreturnedStock } from "../../goods/stock/inventoryPlan";
@@ -31,7 +32,12 @@ const REASON_OF_CHANGE = "order-canceled";
 export async function cancelOrderOnline(
   shell: CancellationShell,
   current: CurrentRecords,
-  agreed: Pick<OrderCancellation, "reason" | "isCollected" | "areSuppliesUnused" | "giverId">,
+  {
+    guideCost: amount = 0,
+    ...agreed
+  }: Pick<OrderCancellation, "reason" | "isCollected" | "areSuppliesUnused" | "giverId"> & {
+    guideCost?: number;
+  },
 ): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile: profile } = shell.settings;
   const { entry, saleClosedAt } = current;
@@ -59,6 +65,15 @@ export async function cancelOrderOnline(
     const isAsRead = { precondition: { fieldEquals: { status, updatedAt } } };
     transaction.update(ownerDoc(ownerUid, collection, record.id), sanitizeForCloudWrite(cloudPatch), isAsRead);
   }
+  const guideCost = buildGuideCost({
+    id: `guide-${entry.id}`,
+    amount,
+    note: `Guía de ${firstText(entry.orderNumber, entry.id)}, anulado`,
+    storeId,
+    now: cancellation.now,
+    profile,
+  });
+  for (const record of guideCost) transaction.set(ownerDoc(ownerUid, "finances", record.id), record);
   const logDoc = doc(ownerCollection(ownerUid, "authorization_logs"));
   const log = sanitizeForCloudWrite({ ...buildCancellationLog(cancellation, financeIds), storeId });
   transaction.set(logDoc, log);
@@ -69,6 +84,7 @@ export async function cancelOrderOnline(
   }
   shell.actions.onCloudRecordsWritten("authorization_logs", [{ ...log, id: logDoc.id }], REASON_OF_CHANGE);
   forgetFinances(shell, financeIds);
+  if (guideCost.length > 0) shell.actions.onCloudRecordsWritten("finances", guideCost, REASON_OF_CHANGE);
   await askForReturnedUnits(shell, current, itemsToRestore);
   await followOrderStock({ itemsToRestore }, shell, REASON_OF_CHANGE);
 }
@@ -102,6 +118,8 @@ export async function followEarlierCancellation(shell: CancellationShell, curren
   if (turn) onCloudRecordsWritten("shifts", [turn], REASON_OF_CHANGE);
   const plan = buildCancellationPlan(entry, current);
   forgetFinances(shell, findKnownFinanceIds(entry, plan, shell.data.storeFinances));
+  // What a guide has cost may have been written down with it.
+  void shell.actions.onRefreshRecords("finances");
   await followOrderStock({}, shell, REASON_OF_CHANGE);
 }
 

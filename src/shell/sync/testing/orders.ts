@@ -1,6 +1,7 @@
 import { setDoc } from "firebase/firestore";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { getCloudTime } from "../../../core/backend/cloudTime";
+import { createGuideCostForm, readGuideCost } from "../../../finance/guideCost/guideCost";
 import { cancelOrder, requestOrderCancellation } from "../../../orders/cancellation/cancelOrder";
 import { listCardButtons, listCardIcons } from "../../../orders/card/cardSteps";
 import type { OrderActions } from "../../../orders/card/orderActions";
@@ -11,6 +12,8 @@ import { dispatchOrder } from "../../../orders/flow/dispatchOrder";
 import { createOrderTasks } from "../../../orders/flow/orderTasks";
 import { OrderRow } from "../../../orders/list/orderRow";
 import { buildCashOnDeliveryEditForm } from "../../../pos/commit/cashOnDeliveryEditForm";
+import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
+import { isOrderDispatched } from "../../../sales/records/orderStatus";
 import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueOfflineDelivery } from "../../actions/orders";
@@ -78,7 +81,10 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
     cancel: {
       async requestOrderCancellation(entry) {
         if (!requestOrderCancellation(page, entry, permissions)) return;
-        await cancelOrder(page, { entry, reason: "Se arrepintió", isGuideVoidedByHand: true, giverId: findTurn()?.id });
+        const isSent = hasEnvios99GuideCreated(entry) && isOrderDispatched(entry);
+        const guideCost = isSent ? readGuideCost(createGuideCostForm(entry)) : 0;
+        const agreed = { reason: "Se arrepintió", isGuideVoidedByHand: true, giverId: findTurn()?.id };
+        await cancelOrder(page, { entry, ...agreed, guideCost });
       },
     },
   };

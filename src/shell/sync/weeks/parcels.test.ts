@@ -19,7 +19,11 @@ import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
  * changeSentSize        another size for the same price, once the parcel is on its way
  * refuseAtDoor          a parcel comes back, and the carrier keeps the price of its guide
  */
-const { SEEDS = "1", DAYS = "6", DEEDS = "correctStreet,correctStreetEarly,chatAtDoor,changeSentSize" } = process.env;
+const {
+  SEEDS = "1",
+  DAYS = "6",
+  DEEDS = "correctStreet,correctStreetEarly,chatAtDoor,changeSentSize,refuseAtDoor",
+} = process.env;
 const ORDERS_A_DAY = 12;
 const LIMIT_MS = 900_000;
 
