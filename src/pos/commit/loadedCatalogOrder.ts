@@ -18,12 +18,6 @@ export function findLoadedCatalogOrder({ sale, shell }: LoadedSale): StoreRow | 
   return shell.data.catalogOrders.find(({ id }) => id === loadedCatalogOrderId);
 }
 
-/** The catalog asks no buyer for an e-mail, and their parcel needs none. Who only filled in the store's form has ordered nothing. */
-export function isSaleToBuyer(sale: LoadedSale): boolean {
-  const order = findLoadedCatalogOrder(sale);
-  return order !== undefined && !isPublicFormRecord(order);
-}
-
 /** The goods that the order reserved when the buyer sent it. The sale returns them, and takes its own. */
 export function listReservedItems(commit: LoadedSale): SaleItem[] {
   const order = findLoadedCatalogOrder(commit);

@@ -21,7 +21,7 @@ import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { previewCart } from "../shipping/previewCart";
 import { findOpenQuote, getSoldQuote } from "../shipping/soldQuote";
-import { findLoadedCatalogOrder, isCatalogCampaignOver, isSaleToBuyer } from "./loadedCatalogOrder";
+import { findLoadedCatalogOrder, isCatalogCampaignOver } from "./loadedCatalogOrder";
 
 /** Why a sale can't be made, and where that can be mended. */
 export interface SaleProblem {
@@ -176,13 +176,13 @@ const lacksCustomer: SaleCheck = (commit) => {
       ? "Para procesar una venta con envío debes seleccionar o crear un cliente real."
       : "Contra entrega requiere un cliente registrado.";
   }
-  const lacks = (what: string): SaleProblem => ({
-    message: `El cliente debe tener ${what} para pedidos contra entrega y envíos.`,
-    // The catalog doesn't ask its buyers for all of it: whoever sells writes it down here.
-    ...(customer.isCatalogOrderCustomerDraft === true && { opens: "client-edit" }),
-  });
-  if (!isValidEmail(customer.email) && !isSaleToBuyer(commit)) return lacks("correo");
-  if (!hasRegisteredValue(customer.phone)) return lacks("telefono");
+  if (!hasRegisteredValue(customer.phone)) {
+    return {
+      message: "El cliente debe tener telefono para pedidos contra entrega y envíos.",
+      // The catalog doesn't ask its buyers for it: whoever sells writes it down here.
+      ...(customer.isCatalogOrderCustomerDraft === true && { opens: "client-edit" }),
+    };
+  }
   if (!isShipped) return undefined;
   const address = customer.address || customer.shippingAddress;
   const lacksPlace = shell.settings.requireCustomerForShipping && !(customer.city && address);

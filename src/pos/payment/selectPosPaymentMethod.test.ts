@@ -43,18 +43,7 @@ test.each<{ name: string; method: string; sale?: Partial<PosSaleState>; says: Re
   {
     name: "somebody without an address for mail",
     method: "Contra entrega",
-    sale: { selectedCustomer: { ...marta, email: "no aplica" } },
-    says: [/debe tener correo/],
-    chosen: "Efectivo",
-  },
-  {
-    name: "a buyer whom nobody has asked for it",
-    method: "Contra entrega",
-    sale: {
-      selectedCustomer: { ...marta, email: "" },
-      loadedCatalogOrderId: "o1",
-      loadedCatalogOrder: { id: "o1", items: [] },
-    },
+    sale: { selectedCustomer: { ...marta, email: "" } },
     says: [],
     chosen: "Contra entrega",
   },

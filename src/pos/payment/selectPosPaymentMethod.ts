@@ -1,6 +1,4 @@
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isValidEmail } from "../../core/rules/text";
-import { isSaleToBuyer, type LoadedSale } from "../commit/loadedCatalogOrder";
 import { DROP_DOWN_PAYMENT, getCollectionWarning } from "../commit/saleChecks";
 import { getDebtor } from "../credit/creditSetup";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
@@ -33,23 +31,13 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
   if (paymentMethod === CASH_ON_DELIVERY_METHOD) {
     const warning = getCollectionWarning({ sale: { ...state, paymentMethod } });
     if (warning) actions.showNotification(warning, "warning");
-    const problem = findDeliveryProblem({ sale: state, shell: shell.getState() });
-    if (problem) {
-      refuse(problem);
+    // The carrier collects from somebody whom it can reach.
+    if (!getDebtor(state)) {
+      refuse("Contra entrega requiere un cliente registrado. Selecciona o crea el cliente antes de procesar.");
       return;
     }
   }
   sale.setState({ paymentMethod, ...prepareMethod(paymentMethod, state, settings) });
-}
-
-/** The carrier collects from somebody whom it can reach. */
-function findDeliveryProblem(commit: LoadedSale): string {
-  const customer = getDebtor(commit.sale);
-  if (!customer) {
-    return "Contra entrega requiere un cliente registrado. Selecciona o crea el cliente antes de procesar.";
-  }
-  const isReachable = isValidEmail(customer.email) || isSaleToBuyer(commit);
-  return isReachable ? "" : "El cliente debe tener correo para pedidos contra entrega y envios.";
 }
 
 function prepareMethod(

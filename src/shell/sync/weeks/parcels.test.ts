@@ -22,7 +22,7 @@ import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
 const {
   SEEDS = "1",
   DAYS = "6",
-  DEEDS = "correctStreet,correctStreetEarly,chatAtDoor,changeSentSize,refuseAtDoor",
+  DEEDS = "correctStreet,correctStreetEarly,chatAtDoor,changeSentSize,refuseAtDoor,sellWithoutEmail",
 } = process.env;
 const ORDERS_A_DAY = 12;
 const LIMIT_MS = 900_000;
