@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
 import { click, find, findButton, prepareTestPage } from "../controls/testing/testPage";
 import { type ConfirmRequest, GlobalConfirmDialog } from "./GlobalConfirmDialog";
-import type { Notification } from "./notification";
+import { type Notification, UNTIL_READ } from "./notification";
 
 const show = prepareTestPage();
 let told: string[];
@@ -155,6 +155,11 @@ test.each([
   notify({ msg: "Producto eliminado.", action });
   act(gesture);
   expect(banner() === null).toBe(closes);
+});
+
+test.each([UNTIL_READ, { ...UNTIL_READ, durationMs: 12_000 }])("what is only to be read has one button", (action) => {
+  notify({ msg: "Pedido QV-1: ya lo cobró Ana.", action });
+  expect(banner()?.textContent).toBe("Pedido QV-1: ya lo cobró Ana.Entendido");
 });
 
 test.each([

@@ -96,7 +96,7 @@ function Banner({ notification, onClose }: TopBannerProps & { notification: Noti
           >
             {action.label}
           </button>
-          {action !== UNTIL_READ && (
+          {action.onClick !== UNTIL_READ.onClick && (
             <button type="button" onClick={onClose} className="-mr-2 min-h-11 shrink-0 px-2 text-muted text-small">
               {translate("Cerrar", "Close")}
             </button>
