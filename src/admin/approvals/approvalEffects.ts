@@ -23,7 +23,7 @@ import {
   planSaleUndo,
   type SaleUndo,
 } from "../../sales/voiding/voidPlan";
-import { readFromCloud, readOpenTurnId, readSubject } from "./readSubject";
+import { readFromCloud, readGivingTurnId, readSubject } from "./readSubject";
 import { describeAnswer } from "./requestAnswer";
 import { findRefusal, getMissingCash, isAboutCredit } from "./requestSubject";
 
@@ -148,7 +148,7 @@ function changeCustomer(request: AuthorizationLog, customer: StoreRow, approval:
 
 /** The sale stays, so that the drawer out of which its money is given back knows of that. */
 async function voidSale(request: AuthorizationLog, sale: StoreRow, approval: Approval): Promise<ApprovalEffect> {
-  const giverId = await readOpenTurnId(request);
+  const giverId = await readGivingTurnId(request);
   const partners = await readSalePartners(sale, [], readFromCloud);
   const undo = planSaleUndo(sale, partners);
   const isOrderLeft = partners.order !== undefined && isLeftToPerson(sale, partners.order);

@@ -6,6 +6,7 @@ import type { AuthorizationLog, RequestType } from "../../customers/authorizatio
 import { getTurnCash } from "../../finance/drawer/turnCash";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { getNextTurnId } from "../../pos/register/turnOpening";
 import { checkCredential } from "../team/profileCredential";
 import type { Decision } from "./decisions";
 
@@ -159,6 +160,27 @@ describe("the deletion of a sale", () => {
       expect(drawers).toEqual(cashierMode ? [199_991, 200_009] : [200_000, 200_000]);
     },
   );
+
+  test("takes its money out of the next drawer of whoever asked, where none was open yet", async () => {
+    await cloud((store) => {
+      store.set("stores", "s1", { cashierMode: true });
+      store.update("sales", "v1", { shiftId: "yesterday", paymentMethod: "Efectivo" });
+    });
+    await openAdministration().decideAuthorization(await request("sale_adjustment", deletion), "approved");
+    const yesterday = { ...(await inCloud("shifts", "yesterday")), id: "yesterday" };
+    const id = getNextTurnId({ storeId: "s1", profileId: "luz" }, yesterday);
+    const today = { id, profileId: "luz", baseAmount: 200_000, startTime: new Date().toISOString() };
+    const allSales = [{ ...(await inCloud("sales", "v1")), id: "v1" }];
+    const records = {
+      storeSales: [],
+      allSales,
+      orders: [],
+      layaways: [],
+      storeFinances: [],
+      shifts: [yesterday, today],
+    };
+    expect(getTurnCash(today, records)).toMatchObject({ cashRefunds: 9, expectedCash: 199_991 });
+  });
 
   test("makes the store credit owed again that the sale had paid off", async () => {
     await cloud((store) => {

@@ -1,4 +1,12 @@
-import { getDocFromServer, getDocsFromServer, limit, orderBy, query, where } from "firebase/firestore";
+import {
+  getDocFromServer,
+  getDocsFromServer,
+  limit,
+  orderBy,
+  type QueryConstraint,
+  query,
+  where,
+} from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
@@ -8,6 +16,7 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import { getClosingMs, getSuggestedBase } from "../../pos/register/cashTurns";
 import { COUNT_KEPT_MS, listLeftCounts } from "../../pos/register/countedCash";
+import { getNextTurnId } from "../../pos/register/turnOpening";
 import { isAboutCredit } from "./requestSubject";
 
 /**
@@ -37,29 +46,40 @@ async function readOfStore(collection: string, name: unknown, storeId: string): 
 }
 
 /**
- * The turn in which whoever asks works right now: the money comes out of their drawer. Empty without one. Where the store no longer
- * counts its drawers, one that was forgotten gives nothing.
+ * The turn out of whose drawer whoever asks gives money back: the one that they have open, or else their next. Empty where the
+ * store counts no drawers, or they never had one.
  */
-export async function readOpenTurnId({ storeId, profileId }: AuthorizationLog): Promise<string> {
-  const own = [where("storeId", "==", storeId), where("profileId", "==", profileId), where("status", "==", "open")];
-  const [store, turns] = await Promise.all([
-    readFromCloud("stores", storeId),
-    awaitCloudWrite(() => getDocsFromServer(query(accountCollection("shifts"), ...own))),
+export async function readGivingTurnId(request: AuthorizationLog): Promise<string> {
+  const [store, open] = await Promise.all([
+    readFromCloud("stores", request.storeId),
+    readOwnTurn(request, where("status", "==", "open")),
   ]);
-  return store?.cashierMode ? (turns.docs[0]?.id ?? "") : "";
+  if (!store?.cashierMode) return "";
+  if (open) return open.id;
+  const ownClose = await readOwnClose(request);
+  return ownClose ? getNextTurnId(request, ownClose) : "";
 }
 
+async function readOwnTurn(
+  { storeId, profileId }: AuthorizationLog,
+  ...wanted: QueryConstraint[]
+): Promise<StoreRow | undefined> {
+  const own = [where("storeId", "==", storeId), where("profileId", "==", profileId)];
+  const turns = query(accountCollection("shifts"), ...own, ...wanted, limit(1));
+  const [turn] = (await awaitCloudWrite(() => getDocsFromServer(turns))).docs;
+  return turn && { ...turn.data(), id: turn.id };
+}
+
+/** Turns that are still open have no `endTime`, so this query leaves them out. */
+const readOwnClose = (request: AuthorizationLog) => readOwnTurn(request, orderBy("endTime", "desc"));
+
 /** What was counted last in the drawer: by whoever asks, or by a colleague who has begun with that since. */
-async function readLeftCount({ storeId, profileId }: AuthorizationLog): Promise<StoreRow | undefined> {
-  const shifts = accountCollection("shifts");
-  const ofProfile = [where("storeId", "==", storeId), where("profileId", "==", profileId)];
-  // Turns that are still open have no `endTime`, so this query leaves them out.
-  const newest = query(shifts, ...ofProfile, orderBy("endTime", "desc"), limit(1));
-  const [ownClose] = (await awaitCloudWrite(() => getDocsFromServer(newest))).docs;
-  if (!ownClose) return undefined;
-  const own: StoreRow = { ...ownClose.data(), id: ownClose.id };
+async function readLeftCount(request: AuthorizationLog): Promise<StoreRow | undefined> {
+  const own = await readOwnClose(request);
+  if (!own) return undefined;
+  const { storeId } = request;
   const updatedSince = new Date(getClosingMs(own) - COUNT_KEPT_MS).toISOString();
-  const reading = { collectionRef: shifts, storeId, updatedSince };
+  const reading = { collectionRef: accountCollection("shifts"), storeId, updatedSince };
   const { rows } = await awaitCloudWrite(() => readStoreCollectionIncremental(reading));
   // A colleague may be selling from that drawer. Then nobody knows what is in the one that is opened.
   const [left = { id: own.id }] = listLeftCounts(own, rows as StoreRow[]);

@@ -37,10 +37,7 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
   const leftCounts = ownClose ? listLeftCounts(ownClose, turns) : [];
   const lastClose = leftCounts.find((count) => getSuggestedBase(count) === base) ?? leftCounts[0];
   const suggestedBase = getSuggestedBase(lastClose);
-  // Named after the profile's close before it: of two devices that open the same turn, only the first one does.
-  const turnId = [settings.activeStoreId, profileId, ownClose ? getClosingMs(ownClose).toString(36) : "first"].join(
-    "-",
-  );
+  const turnId = getNextTurnId({ storeId: settings.activeStoreId, profileId }, ownClose);
   const asked = data.authorizationLogs.filter(
     (log) =>
       log.type === "cash_base_difference" &&
@@ -68,6 +65,12 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
     needsApproval: !mayApproveDiscounts(settings) && suggestedBase > 0 && isOther && !approval,
   };
 }
+
+/** Named after the profile's close before it: of two devices that open the same turn, only the first one does. */
+export const getNextTurnId = (
+  { storeId, profileId }: { storeId: string; profileId: string },
+  ownClose: StoreRow | undefined,
+): string => [storeId, profileId, ownClose ? getClosingMs(ownClose).toString(36) : "first"].join("-");
 
 const isUsable = ({ status, consumedAt }: AuthorizationLog): boolean => status === "approved" && !consumedAt;
 
