@@ -173,9 +173,12 @@ test("an invoice counts once, whoever reads it again or types it first", async (
   const shop = await openShop("once");
   const coffee = [{ productId: "coffee", quantity: 1, unitPrice: 500 }];
   await shop.scan(1);
-  await shop.apply(1, coffee, { accountingAction: "finance" });
+  const paid = { accountingAction: "finance" };
+  const answer = await shop.apply(1, coffee, { ...paid, shiftId: "turn" });
   const expense = { type: "expense", category: "supplier_purchase", balanceType: "capital", walletId: "cash" };
-  expect(await list(shop, "finances")).toMatchObject([{ ...expense, amount: 500 }]);
+  expect(await list(shop, "finances")).toMatchObject([{ ...expense, amount: 500, shiftId: "turn" }]);
+  // The answer was lost, and the drawer doesn't hold as much any more.
+  expect(await shop.apply(1, coffee, { ...paid, shiftId: "" })).toEqual(answer);
   await expect(shop.apply(1, [{ ...coffee[0], quantity: 2 }])).rejects.toThrow("ya se aplicó de otra manera");
   await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
   await expect(shop.apply(2, coffee)).rejects.toThrow("ya está registrada");

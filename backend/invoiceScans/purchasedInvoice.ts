@@ -55,7 +55,7 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
     invoiceAsset: describeOriginal(scan, invoice.documentNumber, now),
   };
   const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });
-  bookPurchase(store, purchase, application);
+  bookPurchase(store, purchase, accountingAction);
   const givenCodes = keepConfirmedCodes(store, lines);
   const arrived = receiveGoods(store, purchase);
   const record = { ...purchase, items: arrived, invoiceNumber: invoice.documentNumber };
@@ -158,9 +158,9 @@ const roundCost = (cost: number) => Math.round(cost * 100) / 100;
 function bookPurchase(
   store: ScannerStore,
   purchase: SupplierPurchaseRecord,
-  { accountingAction: action, shiftId }: InvoiceApplication,
+  action: InvoiceApplication["accountingAction"],
 ): void {
-  const { now, settings } = store;
+  const { now, settings, shiftId } = store;
   if (action === "payable") {
     const payable = openPayable(purchase, now);
     store.account.set("supplier_payables", payable.id, payable);

@@ -9,7 +9,7 @@ import { readScanId } from "./scannedInvoices";
 /** A reviewed invoice whose numbers, days and choices have been checked. */
 export type InvoiceApplication = Pick<
   InvoiceApplyRequest,
-  "scanId" | "mode" | "totals" | "invoice" | "supplierId" | "accountingAction" | "dueDate" | "shiftId"
+  "scanId" | "mode" | "totals" | "invoice" | "supplierId" | "accountingAction" | "dueDate"
 > &
   Pick<InvoiceApplyRequest, "reconcileTargetType" | "reconcileTargetId"> & { lines: ApplicationLine[] };
 
@@ -54,7 +54,6 @@ export function readApplication(request: PlainRecord): InvoiceApplication {
     totals: readTotals(readMember(request, "totals")),
     invoice: readInvoice(readMember(request, "invoice")),
     supplierId: readText(request, "supplierId"),
-    shiftId: readText(request, "shiftId"),
     reconcileTargetType: readChoice(request, "reconcileTargetType", ["sale", "order"]),
     reconcileTargetId: readText(request, "reconcileTargetId"),
   };

@@ -56,6 +56,8 @@ export interface ScannerStore extends StorePlace {
   settings: PlainRecord;
   /** The profile that is working, according to the device. */
   profileId: string;
+  /** The turn whose drawer pays, according to the device. A repeated request can name another one. */
+  shiftId: string;
   now: string;
 }
 
@@ -66,8 +68,8 @@ export function openScannerStore(request: PlainRecord, call: FunctionCall, right
   const settings = account.get("stores", place.storeId);
   if (!settings) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
   countInMoneyOf(settings);
-  const profileId = readText(request, "profileId");
-  return { ...place, call, account, settings, profileId, now: call.now };
+  const [profileId, shiftId] = [readText(request, "profileId"), readText(request, "shiftId")];
+  return { ...place, call, account, settings, profileId, shiftId, now: call.now };
 }
 
 /** Reads the id of a scan, which the device makes once for each scan. */

@@ -165,10 +165,13 @@ async function openNancysDrawers() {
     // She has given back what a colleague had sold.
     const returned = { status: "canceled", canceledAt: updatedAt, canceledShiftId: "t-s2" };
     documents.set("sales", "v2", { ...sale, ...returned, shiftId: "of-luis", total: 500 });
+    // And paid a supplier.
+    const flour = { storeId: "s2", shiftId: "t-s2", type: "expense", walletId: "cash", amount: 1_500, updatedAt };
+    documents.set("finances", "flour", flour);
   });
   return nancy;
 }
-const BRANCH_DRAWER = "Nancy tiene una caja abierta en Panadería Norte con $ 31.500.";
+const BRANCH_DRAWER = "Nancy tiene una caja abierta en Panadería Norte con $ 30.000.";
 const OWN_DRAWER = "Nancy tiene una caja abierta en La Esquina con $ 20.000.";
 
 test.each([

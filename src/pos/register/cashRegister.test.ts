@@ -235,15 +235,16 @@ test("what was paid in advance for a cake, or at first on store credit, is expec
   expect(await listCloud("shifts")).toMatchObject([counted]);
 });
 
-test("a count is held against what the profile sold on its other devices too, or isn't taken", async () => {
+test("a count is held against what other devices sold in its turn and paid out of it, or isn't taken", async () => {
   const till = openDevice();
   await openCashRegister(till, "120000");
   const [turn] = await listCloud("shifts");
   const sale = { id: "s", shiftId: turn?.id, paymentMethod: "Efectivo", total: 10_000 };
-  const readSales = (onRefreshRecords: () => Promise<boolean>) =>
+  const rent = { id: "f", shiftId: turn?.id, type: "profit", walletId: "cash", amount: 4_000 };
+  const readSales = (onRefreshRecords: (collection: string) => Promise<boolean>) =>
     till.shell.setState(({ actions }) => ({ actions: { ...actions, onRefreshRecords } }));
 
-  readSales(async () => false);
+  readSales(async (collection) => collection !== "finances");
   await close(till, "120000");
   expect(till.told.at(-1)).toBe("No fue posible leer las ventas de tus otros dispositivos. Intenta nuevamente.");
   expect(till.sale.getState()).toMatchObject({ dialog: "close-turn", countedCash: "120000" });
@@ -251,12 +252,12 @@ test("a count is held against what the profile sold on its other devices too, or
 
   readSales(async () => {
     await Promise.resolve();
-    till.shell.setState(({ data }) => ({ data: { ...data, storeSales: [sale] } }));
+    till.shell.setState(({ data }) => ({ data: { ...data, storeSales: [sale], storeFinances: [rent] } }));
     return true;
   });
   await close(till, "120000");
-  expect(till.told.at(-1)).toBe("Caja cerrada con descuadre negativo de $ -10.000");
-  expect(await listCloud("shifts")).toMatchObject([{ status: "closed", expectedCash: 130_000, difference: -10_000 }]);
+  expect(till.told.at(-1)).toBe("Caja cerrada con descuadre negativo de $ -6.000");
+  expect(await listCloud("shifts")).toMatchObject([{ status: "closed", expectedCash: 126_000, difference: -6_000 }]);
 });
 
 test("a device that hasn't heard a no says that there is an answer, and can ask again", async () => {

@@ -103,6 +103,13 @@ const findSale = (week: Week, isMeant: (sale: Deal) => boolean) =>
   week.pickOne(list(week, "sale").filter((sale) => sale.day > week.day - 5 && isMeant(sale)));
 const describe = (goods: readonly Good[]) => `${goods.map(({ unit }) => unit.code ?? unit.productId)}`;
 
+/** The open turn of this person, as it is called on Alma's device. */
+const findTurnOf = (week: Week, by: Person) =>
+  week
+    .at("alma")
+    .getLists()
+    .shifts.find(({ status, profileId }) => status === "open" && profileId === by)?.id;
+
 /** One of them in another size. */
 function changeSize({ choose }: Week, goods: readonly Good[]): readonly Good[] {
   const place = goods.findIndex((good) => sized.includes(good));
@@ -304,7 +311,12 @@ function listEverydayDeeds(week: Week): Deeds {
         const account = choose.of(["cash", "nequi", "card"]);
         const amount = Math.min(getRest(credit), choose.of([10_000, 30_000, getRest(credit)]));
         const draft = { amount, type: "installment", note: "" } as const;
-        const { notice } = await week.at(by).registerPayment(credit.id, draft, account === "cash" ? "" : account);
+        // Alma may note what her cashier took.
+        const [writer, taken] =
+          account === "cash" && choose.of([true, false])
+            ? (["alma", { ...draft, shiftId: findTurnOf(week, by) }] as const)
+            : [by, draft];
+        const { notice } = await week.at(writer).registerPayment(credit.id, taken, account === "cash" ? "" : account);
         notebook.pay(credit, { account, amount, by });
         return notice;
       },
@@ -413,9 +425,7 @@ function listOtherDeeds(week: Week): Deeds {
       async (by) => {
         if ((notebook.countMoney().profit ?? 0) < 20_000) return undefined;
         if ((notebook.drawers[by] ?? 0) < 20_000) return undefined;
-        const { shifts } = week.at("alma").getLists();
-        const turn = shifts.find(({ status, profileId }) => status === "open" && profileId === by);
-        const notice = await week.at("alma").withdraw("profit", 20_000, "cash", turn?.id);
+        const notice = await week.at("alma").withdraw("profit", 20_000, "cash", findTurnOf(week, by));
         notebook.moveMoney({ cash: -20_000, profit: -20_000 }, by);
         return notice;
       },
