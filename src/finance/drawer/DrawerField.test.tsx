@@ -2,7 +2,7 @@ import { useState } from "react";
 import { expect, test } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { DrawerField, useDrawerChoice } from "./DrawerField";
-import { listReachableDrawers, type ReachableDrawer } from "./openDrawers";
+import { listReachableDrawers, type ReachableDrawer } from "./reachableDrawers";
 
 const show = prepareTestPage();
 

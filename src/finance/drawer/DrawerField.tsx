@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
-import { findDrawerFor, type ReachableDrawer } from "./openDrawers";
+import { findDrawerFor, type ReachableDrawer } from "./reachableDrawers";
 
 const TEXTS = {
   leaves: { of: "De la caja de", none: "No sale de una caja abierta", title: "¿De qué caja sale?" },

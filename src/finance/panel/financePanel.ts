@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
-import type { ReachableDrawer } from "../drawer/openDrawers";
+import type { ReachableDrawer } from "../drawer/reachableDrawers";
 import type { FinanceChanges, FinanceRecord, FinanceSale } from "../records/financeRecord";
 import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";

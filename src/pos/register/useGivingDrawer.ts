@@ -1,6 +1,6 @@
 import { toText } from "../../core/rules/text";
 import { useDrawerChoice } from "../../finance/drawer/DrawerField";
-import type { ReachableDrawer } from "../../finance/drawer/openDrawers";
+import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import { NO_TURN } from "./cashTurns";
 import type { GivingDrawer } from "./givingDrawer";
 

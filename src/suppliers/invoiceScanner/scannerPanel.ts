@@ -1,6 +1,6 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { ReachableDrawer } from "../../finance/drawer/openDrawers";
+import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
 import type { SupplierPurchaseRecord } from "../purchases";

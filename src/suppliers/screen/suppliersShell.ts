@@ -1,6 +1,6 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { ReachableDrawer } from "../../finance/drawer/openDrawers";
+import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { FinanceRecord } from "../../finance/records/financeRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ListCompleteness } from "../../ui/EmptyList";

@@ -7,7 +7,7 @@ import { describeDrawers } from "../../../finance/drawer/DrawerField";
 import { findTransferAccount, getCreditPaymentShell } from "../../actions/creditPayments";
 import { openOrderActions } from "../../actions/openOrderActions";
 import { onEditOrderInCart } from "../../actions/orders";
-import { useOpenDrawers } from "../../loading/openDrawers";
+import { useOpenDrawers } from "../../loading/reachableDrawers";
 import { useShownList } from "../../loading/wholeLists";
 import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";

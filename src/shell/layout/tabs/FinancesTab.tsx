@@ -16,7 +16,7 @@ import { openCustomerInCrm } from "../../actions/openCustomer";
 import { resetYearOfStore } from "../../actions/resetYear";
 import { openTab } from "../../actions/selectTab";
 import { refreshFinanceData } from "../../loading/financeRefresh";
-import { useReachableDrawers } from "../../loading/openDrawers";
+import { useReachableDrawers } from "../../loading/reachableDrawers";
 import { useWholeList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";

@@ -22,7 +22,7 @@ import {
   saveSupplier,
 } from "../../actions/suppliers";
 import { readAvailableFunds } from "../../loading/availableFunds";
-import { useReachableDrawers } from "../../loading/openDrawers";
+import { useReachableDrawers } from "../../loading/reachableDrawers";
 import { useShownList } from "../../loading/wholeLists";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";

@@ -5,7 +5,7 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { stockClient } from "../../../core/backend/backendClients";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import { findDrawerFor, listReachableDrawers } from "../../../finance/drawer/openDrawers";
+import { findDrawerFor, listReachableDrawers } from "../../../finance/drawer/reachableDrawers";
 import { getTurnCash } from "../../../finance/drawer/turnCash";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";

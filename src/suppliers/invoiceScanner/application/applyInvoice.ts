@@ -1,4 +1,4 @@
-import { findDrawerFor, type ReachableDrawer } from "../../../finance/drawer/openDrawers";
+import { findDrawerFor, type ReachableDrawer } from "../../../finance/drawer/reachableDrawers";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { findProductById } from "../../../goods/stock/findProduct";
 import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";

@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { listReachableDrawers, type ReachableDrawer } from "../../finance/drawer/openDrawers";
+import { listReachableDrawers, type ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import { getTurnCash } from "../../finance/drawer/turnCash";
 import { type Collections, useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
