@@ -42,7 +42,7 @@ test("what somebody writes to an administrator is still there after the list was
 });
 
 test("without a network, what has to wait for it is refused before somebody begins", () => {
-  const paidOnline = { ...sold, paymentProvider: "mercadopago" };
+  const paidOnline = { ...sold, date: new Date().toISOString(), paymentProvider: "mercadopago" };
   const { sale, showNotification } = openList({ allSales: [paidOnline] }, { isOnline: false });
   click(findButton("Eliminar"));
   expect(showNotification).toHaveBeenLastCalledWith(
