@@ -24,7 +24,13 @@ interface Deed {
 test.each<Deed>([
   { what: "a cashier gives back what Bea took", profile: ciro, giverId: "ciro-2", choices: ["ciro-2", "bea-2"] },
   { what: "the owner corrects what Bea got wrong", profile: alma, giverId: "bea-2", choices: ["alma-2", "bea-2"] },
-  { what: "the owner, while Bea is away", profile: alma, away: ["bea"], giverId: "alma-2" },
+  {
+    what: "the owner, while Bea is away",
+    profile: alma,
+    away: ["bea"],
+    giverId: "alma-2",
+    choices: ["alma-2", "ciro-2"],
+  },
   { what: "the owner, without a drawer", profile: alma, away: ["alma"], giverId: "" },
   { what: "the same, while Bea is away", profile: alma, away: ["alma", "bea"], giverId: "", choices: ["ciro-2"] },
   { what: "a cashier without a drawer", profile: ciro, away: ["ciro", "bea"], giverId: "" },

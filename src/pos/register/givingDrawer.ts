@@ -13,35 +13,25 @@ export interface GivingDrawer {
 
 /**
  * Whoever voids or changes something hands the money over, out of the drawer that they have open. Administrators mostly correct
- * what a colleague got wrong, whose drawer follows if it is open.
+ * what a colleague got wrong, whose drawer follows if it is open. If it isn't, they can say that no money moves now.
  */
 export function findGivingDrawer(shell: RegisterShell, payments: readonly Payment[]): GivingDrawer {
+  const { data, settings } = shell;
   const own = findOpenTurn(shell);
-  if (!own) return { giverId: "", choices: listDrawersOfOthers(shell, payments) };
-  const takers = findOpenTakers(payments, shell.data.shifts).filter(({ storeId }) => storeId === own.storeId);
-  const [colleague, ...others] = takers.filter(({ id }) => id !== own.id);
-  if (!colleague) return { giverId: own.id, choices: [] };
-  const isCorrection = mayApproveDiscounts(shell.settings) && !takers.includes(own);
-  return { giverId: isCorrection ? colleague.id : own.id, choices: [own, colleague, ...others] };
-}
-
-/**
- * The open turns out of which an administrator without a drawer can give back cash. Where whoever took it is at the till again, it
- * comes out of that one, and nobody is asked.
- */
-function listDrawersOfOthers({ data, settings }: RegisterShell, payments: readonly Payment[]): readonly StoreRow[] {
-  if (!needsCashTurn(settings) || !mayApproveDiscounts(settings)) return [];
-  const open = data.shifts.filter(({ status, storeId }) => status === "open" && storeId === settings.activeStoreId);
   const people = listTakers(payments, data.shifts);
-  return people.length === 0 || open.some(({ profileId }) => people.includes(profileId)) ? [] : open;
+  const isOfColleague = people.length > 0 && !people.includes(settings.selectedProfile?.id);
+  const isCorrection = isOfColleague && needsCashTurn(settings) && mayApproveDiscounts(settings);
+  const others = data.shifts.filter(
+    ({ id, status, storeId }) => status === "open" && storeId === settings.activeStoreId && id !== own?.id,
+  );
+  const takers = others.filter(({ profileId }) => people.includes(profileId));
+  const [taker] = takers;
+  if (!own) return { giverId: "", choices: isCorrection && !taker ? others : [] };
+  if (!isCorrection) return { giverId: own.id, choices: taker ? [own, ...takers] : [] };
+  return { giverId: taker?.id ?? own.id, choices: [own, ...(taker ? takers : others)] };
 }
 
-/** The open turns of those who took the cash, in whatever turn. */
-function findOpenTakers(payments: readonly Payment[], shifts: readonly StoreRow[]): StoreRow[] {
-  const people = listTakers(payments, shifts);
-  return shifts.filter(({ status, profileId }) => status === "open" && people.includes(profileId));
-}
-
+/** The people who took the cash, in whatever turn. */
 function listTakers(payments: readonly Payment[], shifts: readonly StoreRow[]) {
   const taken = payments.filter(({ amount, isCash, change }) => isCash && !change && amount > 0);
   return shifts.filter(({ id }) => taken.some(({ shiftId }) => shiftId === id)).map(({ profileId }) => profileId);
