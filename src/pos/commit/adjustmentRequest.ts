@@ -5,6 +5,7 @@ import { dropRecordStamps } from "../../local-first/recordStamps";
 import type { Workplace } from "../../sales/records/recordServices";
 import { isOpenChangeRequest } from "../../sales/records/saleCorrections";
 import type { ShowNotification } from "../../ui/feedback/notification";
+import { listApprovedEdits } from "../history/todayTransactions";
 import type { PosStores } from "../sale/posSaleState";
 import { leaveToOperation } from "./restaurantBills";
 
@@ -45,6 +46,12 @@ export async function askForAdjustment(
   );
   if (isAsked) {
     actions.showNotification("Ya pediste un cambio de esta venta. Espera la respuesta del administrador.", "warning");
+    return false;
+  }
+  // Whoever has missed the answer would ask for a second yes, which stays open after the change.
+  const approved = listApprovedEdits(data.authorizationLogs, profile?.id ?? "");
+  if (requestedAction === "edit" && approved.has(transaction.id)) {
+    actions.showNotification("Ya puedes editar esta venta: está en tu lista del día.", "warning");
     return false;
   }
   try {

@@ -305,9 +305,14 @@ test("an administrator is asked with an observation, and only with a network", a
   expect(await inCloud("authorization_logs", "a1")).toMatchObject({ ...request, description: "Cobré dos veces" });
   expect(till.onAuthorizationRequested).toHaveBeenCalledOnce();
 
-  const asked = openTill({}, { authorizationLogs: [await inCloud("authorization_logs", "a1")] as never });
   const again = { id: "a2", transaction: sale, requestedAction: "edit", observation: "Otra vez" } as const;
-  expect(await requestSaleAdjustment(asked.stores, again)).toBe(false);
+  const approval = { requestedAction: "edit", status: "approved", approvedAt: new Date().toISOString() };
+  for (const answer of [{}, approval]) {
+    const log = { ...(await inCloud("authorization_logs", "a1")), ...answer };
+    const asked = openTill({}, { authorizationLogs: [log] as never });
+    expect(await requestSaleAdjustment(asked.stores, again)).toBe(false);
+    expect(asked.showNotification).toHaveBeenLastCalledWith(expect.stringMatching(/^Ya p/), "warning");
+  }
   expect(await inCloud("authorization_logs", "a2")).toBeUndefined();
 
   vi.stubGlobal("navigator", { onLine: false });

@@ -103,7 +103,8 @@ function listAskedChanges(logs: SoldToday["authorizationLogs"], profileId: strin
 /** A yes is for a mistake that both still remember. Those of older versions opened nothing, and were never used up. */
 const APPROVAL_LIFE_MS = 7 * 24 * 60 * 60_000;
 
-function listApprovedEdits(logs: SoldToday["authorizationLogs"], profileId: string): Set<string> {
+/** The sales that the administrators let this profile change. */
+export function listApprovedEdits(logs: readonly StoreRow[], profileId: string): Set<string> {
   const isRecent = ({ approvedAt, updatedAt, date }: StoreRow) =>
     Date.now() - toValidDate(approvedAt || updatedAt || date).getTime() < APPROVAL_LIFE_MS;
   const approved = logs.filter((log) => isEditApproval(log, toText(log.saleId), profileId) && isRecent(log));
