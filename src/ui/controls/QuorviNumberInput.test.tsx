@@ -229,6 +229,7 @@ test.each([
   { typed: "2,500", options: { isCount: false } },
   { typed: "0.250", options: { isCount: true } },
   { typed: "1.250.000", options: { isCount: false }, kept: "1250000" },
+  { typed: "1.250,525", options: { isCount: false }, kept: "1250.525" },
   { typed: "12.500", options: { isMoney: true } },
   { typed: "12.500", options: {} },
 ])("nobody is asked how $typed is meant where it is clear", ({ typed, options, kept }) => {
@@ -251,6 +252,8 @@ test.each([
   { typed: "3833,333", kept: "3833.333" },
   { typed: "12.500", kept: "12500" },
   { typed: "1.234.567", kept: "1234567" },
+  { typed: "1,234,567", kept: "1234567" },
+  { typed: "1,250.5", kept: "1250.5" },
   { typed: "12.5", kept: "12.5" },
 ])("where money is whole, a unit can cost $typed", ({ typed, kept }) => {
   const field = showField("|", { ...DECIMAL, ...MONEY });

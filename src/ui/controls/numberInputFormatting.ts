@@ -123,13 +123,13 @@ export function readNumberChange(
   // "," becomes "0,".
   const gainsZero = options.allowDecimal && /^-?[.,]/.test(text) ? 1 : 0;
   const isPoint = isTyped && key.endsWith(".") && !raw.includes(",");
-  const joined = isTyped && hasOtherMark ? joinThousands(value, toText(before), key, options) : value;
+  const joined = isTyped ? joinThousands({ value, before: toText(before), key, hasOtherMark }, options) : value;
   const written = isTyped ? value.replace(".", hasOtherMark ? "." : ",") : arrived;
   return {
     value: joined,
     otherwise: isTyped || arrived === raw ? readOtherwise(written, joined, options) : undefined,
     caretTokens: listTokens(sanitizeEditableNumberText(head, options), options).length + gainsZero,
-    hasOtherMark: joined.includes(".") && (isPoint || hasOtherMark),
+    hasOtherMark: joined.includes(".") && (isPoint || (hasOtherMark && joined === value)),
   };
 }
 
@@ -171,14 +171,27 @@ function readArrivedText(event: Event, raw: string): string | undefined {
   return data && data.length > 1 && inputType !== "insertCompositionText" ? data : undefined;
 }
 
+interface TypedNumber {
+  value: string;
+  before: string;
+  key: string;
+  hasOtherMark: boolean;
+}
+
 /**
  * Money has no decimals here, and pieces are mostly whole: a third one says that the point was meant for thousands. What an
- * egg costs has them behind its comma. Of anything else a second point says so: "2.500.000".
+ * egg costs has them behind its comma. Of anything else a second point says so, "2.500.000", or a comma behind it, "2.500,5".
+ * What something costs is written with commas too: "1,250,000".
  */
-function joinThousands(value: string, before: string, key: string, { isMoney, isCount }: NumberOptions): string {
+function joinThousands({ value, before, key, hasOtherMark }: TypedNumber, { isMoney, isCount }: NumberOptions): string {
+  const mark = /[.,]$/.exec(key)?.[0];
+  const isSecondMark = mark && /^[1-9]\d{0,2}\.\d{3}$/.test(value) && Number(before) === Number(value);
+  if (isSecondMark && (hasOtherMark || isMoney)) {
+    const isGroupingOn = mark === (hasOtherMark ? "." : ",");
+    return value.replace(".", "") + (isGroupingOn ? "" : ".");
+  }
   const gainsThirdDecimal = /^[1-9]\d*\.\d{3}$/.test(value) && !/\.\d{3}/.test(before);
-  const gainsSecondPoint = key.endsWith(".") && /^[1-9]\d{0,2}\.\d{3}$/.test(value);
-  return ((isMoney || isCount) && gainsThirdDecimal) || gainsSecondPoint ? value.replace(".", "") : value;
+  return hasOtherMark && (isMoney || isCount) && gainsThirdDecimal ? value.replace(".", "") : value;
 }
 
 /** Of goods a point before three digits can mean either, and of what a unit costs a comma can. */
