@@ -88,6 +88,23 @@ test("a form that is sent again stands once, and a corrected one takes its place
   expect(await list("public_catalog_orders")).toMatchObject([{ customerSnapshot: { phone: "3109876543" } }]);
 });
 
+test("two people who order on one phone have a form each, and are two customers", async () => {
+  const leo = { name: "Leo Ruiz", phone: "310 987 6543" };
+  const first = await submit(ana);
+  const second = await submit(leo, { previousFormId: first.id });
+  expect(second.id).not.toBe(first.id);
+  // Also after a lost answer, and when the first of them orders again.
+  expect(await submit(leo, { previousFormId: first.id })).toMatchObject({ id: second.id });
+  expect(await submit(ana, { previousFormId: second.id })).toMatchObject({ id: first.id });
+  const forms = await list("public_customer_forms");
+  expect(forms.map(({ name, linkedCustomerId }) => [name, linkedCustomerId])).toEqual(
+    expect.arrayContaining([
+      ["Ana Pérez", first.id],
+      ["Leo Ruiz", second.id],
+    ]),
+  );
+});
+
 test("a form on an online store's page has its own questions, and each stands in the inbox, also two of one person", async () => {
   const formFields = [
     { id: "name", label: "Nombre" },

@@ -11,6 +11,7 @@ import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { readPublicDesign } from "../../src/core/rules/publicDesign";
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
 import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
+import { isSomebodyElse } from "../../src/customers/buyer";
 import { hasOtherDocument } from "../../src/customers/customerEdit/sameCustomer";
 import { type CustomerFormHolder, customerFormBaseFieldIds } from "../../src/customers/customerFormConfig";
 import { hasRegisteredValue } from "../../src/customers/customerList";
@@ -55,7 +56,8 @@ export const customerFormFunctions: FunctionGroup = {
     const form = sectionId ? readPageForm(request, store, sectionId) : readForm(request, store);
     const given = readText(request, "accessToken");
     const accessToken = given.length >= SHORTEST_TOKEN ? given : call.draw(TOKEN_BYTES).toString("hex");
-    const id = findFormId(call, { place, previousFormId: readText(request, "previousFormId"), accessToken });
+    const previousFormId = readText(request, "previousFormId");
+    const id = findFormId(call, { place, previousFormId, accessToken, form });
 
     const earlier = call.rootDocuments.get(FORM_COLLECTION, id);
     const now = call.now;
@@ -141,17 +143,21 @@ interface FormAccess {
   place: StorePlace;
   previousFormId: string;
   accessToken: string;
+  form: CustomerFormRecord;
 }
 
 /**
  * Returns the id of the buyer's earlier form, if it still exists. Otherwise the id is made from the token, so that a
- * form that is sent again after a lost answer gets the same id.
+ * form that is sent again after a lost answer gets the same id. Somebody else on the same phone has a form of their own.
  */
-function findFormId(call: FunctionCall, { place, previousFormId, accessToken }: FormAccess): string {
+function findFormId(call: FunctionCall, { place, previousFormId, accessToken, form }: FormAccess): string {
   const { ownerUid, storeId } = place;
   const previous = findForm(call, previousFormId, accessToken);
-  if (previous?.ownerUid === ownerUid && previous.storeId === storeId) return previousFormId;
-  return digest(`${ownerUid}/${storeId}/${accessToken}`).slice(0, 28);
+  const isOfStore = previous?.ownerUid === ownerUid && previous.storeId === storeId;
+  if (isOfStore && !isSomebodyElse(previous, form)) return previousFormId;
+  const nameForm = (...whose: string[]) => digest([ownerUid, storeId, accessToken, ...whose].join("/")).slice(0, 28);
+  const first = findForm(call, nameForm(), accessToken);
+  return first && isSomebodyElse(first, form) ? nameForm(form.name, form.phone) : nameForm();
 }
 
 function findForm(call: FunctionCall, formId: string, accessToken: string): PlainRecord | undefined {

@@ -148,6 +148,20 @@ function isPartOfName(name: unknown, whole: unknown): boolean {
 }
 
 /**
+ * Whether a form was filled in by another person than the one whom its device or its e-mail address stand for. Whoever corrects
+ * what is known of them changes their name or their telephone, and not both.
+ */
+export function isSomebodyElse(
+  known: Fields,
+  { name, phone, document }: Fields | Pick<CustomerForm, "name" | "phone" | "document">,
+): boolean {
+  const isSameName = isPartOfName(name, known.name) || isPartOfName(known.name, name);
+  const isSameDocument = hasRegisteredValue(document) && digitsOnly(document) === digitsOnly(known.document);
+  const havePhones = hasRegisteredValue(known.phone) && hasRegisteredValue(phone);
+  return havePhones && readPhoneIdentity(known.phone) !== readPhoneIdentity(phone) && !isSameName && !isSameDocument;
+}
+
+/**
  * Whether a form was surely filled in by a customer: its telephone is theirs, and so is its document or its name. Neighbours
  * may know the telephone, and families share it.
  */

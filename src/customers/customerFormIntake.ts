@@ -17,7 +17,7 @@ import {
   type RequestServices,
 } from "./authorizations/authorizationLog";
 import { buildCustomerChange } from "./authorizations/customerChange";
-import { findMatchingStoreCustomer, isFilledInBy } from "./buyer";
+import { findMatchingStoreCustomer, isFilledInBy, isSomebodyElse } from "./buyer";
 import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerEdit/customerForm";
 import type { CustomerRecord } from "./customerRecord";
 
@@ -40,7 +40,8 @@ export async function importPublicCustomerForm(
   customers: readonly CustomerRecord[],
   { onCustomersWritten, ...services }: IntakeServices,
 ): Promise<void> {
-  const known = findMatchingStoreCustomer({ ...form, publicFormId: form.id }, customers);
+  const found = findMatchingStoreCustomer({ ...form, publicFormId: form.id }, customers);
+  const known = found && !isSomebodyElse(found, form) ? found : undefined;
   const place = publicCustomerFormDoc(form.id);
   try {
     const taken = await awaitCloudWrite(() =>

@@ -96,6 +96,20 @@ test.each([
   expect(known?.address).toBe(address);
 });
 
+test("whoever leaves somebody else's e-mail address in the form of a shared phone is a customer of their own", async () => {
+  const mail = "casa@correo.co";
+  const known = { id: "mother", storeId: "s1", name: "Luz Mora", phone: "3160000001", email: mail };
+  const sent = { ...form, id: "son-form", name: "Iván Gil", phone: "3160000002", email: mail };
+  await cloud((store) => store.set("customers", "mother", known));
+  await root((documents) => documents.set(FORMS, sent.id, sent));
+  const onAuthorizationRequested = vi.fn();
+  const services = { onCloudRecordsWritten() {}, onCustomersWritten() {}, onAuthorizationRequested };
+  await importPublicCustomerForm(sent, [known], services);
+  expect(await cloud((store) => store.get("customers", "son-form"))).toMatchObject({ name: "Iván Gil" });
+  expect(await cloud((store) => store.get("customers", "mother"))).toEqual(known);
+  expect(onAuthorizationRequested).not.toHaveBeenCalled();
+});
+
 test("two forms of one new person, taken over by several devices at once, make one customer", async () => {
   // The SDK tells of each attempt that another device overtook.
   vi.spyOn(console, "warn").mockImplementation(() => {});
