@@ -80,7 +80,7 @@ test.each<{ what: string; order: Partial<OrderListEntry>; changes?: Partial<Orde
   {
     what: "a parcel with a guide",
     order: { status: "shipped", shipping: { envios99: guide } },
-    offers: ["Gestionar envío", "Enviar guia", "Ver guía", "Anular registro de guía inexistente"],
+    offers: ["Gestionar envío", "Enviar guia", "Ver guía", "Anular registro de guía"],
   },
   {
     what: "a guide that was printed just now",
@@ -145,7 +145,7 @@ test("what runs for an order isn't started again, and others go on", () => {
   expect(listBusy({ buyerPayment: "o1", guideReset: "o1", printMark: "o1", guideImage: "o1" })).toEqual([
     "Rechazar y devolver dinero",
     "Preparando guia...",
-    "Anular registro de guía inexistente",
+    "Anular registro de guía",
     "Marcando...",
   ]);
   expect(listBusy({ buyerPayment: "o2", guideReset: "o2", printMark: "o2", guideImage: "o2" })).toEqual([

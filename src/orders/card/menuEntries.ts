@@ -193,7 +193,7 @@ function listGuideMatters(order: OrderListEntry, { actions, running, printedGuid
     },
     { label: "Ver guía", icon: FileText, isShown: hasNumber, run: actions.openGuidePrintPrompt },
     {
-      label: "Anular registro de guía inexistente",
+      label: "Anular registro de guía",
       icon: FileX,
       isShown: hasEnvios99GuideCreated(order) && !isOver,
       isDisabled: running.guideReset === id || isRequested,

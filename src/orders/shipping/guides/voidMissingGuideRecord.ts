@@ -11,13 +11,13 @@ import { waitForOrderInCloud } from "../waitForOrderInCloud";
 
 const FAILED = "No se pudo anular el registro de la guía.";
 
-/** Quorvi names a guide that 99Envios doesn't have: once a person has made sure, the order can get another one. */
+/** Quorvi names a guide that 99Envios doesn't have, or has cancelled: once a person has made sure, the order can get another one. */
 export function voidMissingGuideRecord(desk: ShippingDesk, tasks: OrderTasks, order: StoreRow): void {
   const { setConfirmDialog } = desk.shell.getState().actions;
   setConfirmDialog({
     title: "Anular registro interno de guía",
-    msg: "Revisa primero el portal de 99Envios y confirma que esta guía NO existe allí. Esta acción solo elimina el registro en Quorvi; no cancela una guía real ni devuelve dinero en 99Envios. Si la guía existe, no continúes porque podrías generar y pagar un envío duplicado. Se conservará el pedido y el envío cobrado al cliente.",
-    confirmText: "Verifiqué que no existe; anular registro",
+    msg: "Revisa primero el portal de 99Envios y confirma que esta guía no existe allí o está cancelada. Esta acción solo elimina el registro en Quorvi; no cancela una guía real ni devuelve dinero en 99Envios. Si la guía sigue activa, no continúes porque podrías generar y pagar un envío duplicado. Se conservará el pedido y el envío cobrado al cliente.",
+    confirmText: "Ya lo verifiqué; anular registro",
     waitSeconds: 5,
     action: () => tasks.run("guideReset", order.id, () => resetMissingGuide(desk, order)),
   });
