@@ -4,7 +4,7 @@ import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { getPosTotals } from "../sale/posTotals";
 import { createTestShell } from "../testing/posShell";
 import { applyDeclaredValueToCart, prorateCartPrices } from "./declaredValue";
-import { applyTargetSaleValue } from "./saleValue";
+import { applyTargetSaleValue, previewSaleValue } from "./saleValue";
 
 const line = (price: number, quantity = 1) => ({ id: `p${price}`, name: "Producto", price, cost: 0, quantity });
 
@@ -61,6 +61,17 @@ test.each<{
   expect(sale.getState()).toMatchObject(
     becomes ? { ...becomes, dialog: null } : { discountPercent: 3, dialog: "sale-value" },
   );
+});
+
+test("whoever types a value sees what the customer will pay, with the shipping and the card's surcharge", () => {
+  const card = { paymentMethod: "Tarjeta" };
+  const { stores } = openSale({ cart: [line(100_000)], ...shipped, ...card });
+  stores.shell.setState(({ settings }) => ({
+    settings: { ...settings, cardSurchargeEnabled: true, cardSurchargePercent: 5 },
+  }));
+  expect(previewSaleValue(stores, "90.000", false)).toBe(105_000);
+  expect(previewSaleValue(stores, "90.000", true)).toBe(94_500);
+  expect(previewSaleValue(stores, "", false)).toBeUndefined();
 });
 
 test("a typed value beside the price of free shipping counts as it was typed", () => {

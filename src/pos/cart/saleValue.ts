@@ -41,6 +41,16 @@ const TARGET_PROBLEMS = {
   "below-shipping": "El valor final no puede ser menor que el envio.",
 };
 
+/** What the customer will pay then, rounded as money is. Undefined while that isn't possible. */
+export function previewSaleValue({ sale, shell }: PosStores, typed: string, includesShipping: boolean) {
+  const [state, shop] = [sale.getState(), shell.getState()];
+  const { cartSubtotal, shippingTotal } = getPosTotals(state, shop);
+  const desiredTotal = parseMoneyInput(typed);
+  const adjustment = computeTargetTotalAdjustment({ cartSubtotal, desiredTotal, shippingTotal, includesShipping });
+  const { reason, discountPercent, extraProfitAmount } = adjustment;
+  return reason ? undefined : getPosTotals({ ...state, discountPercent, extraProfitAmount }, shop).cartTotal;
+}
+
 /** Takes the typed total as what the customer pays. Its dialog stays open until one is possible. */
 export function applyTargetSaleValue({ sale, shell }: PosStores, typed: string, includesShipping: boolean): void {
   const state = sale.getState();

@@ -6,7 +6,7 @@ import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { usePosStores } from "../../state/PosSaleProvider";
 import { usePosTotals } from "../../state/usePosTotals";
-import { applyTargetSaleValue } from "../saleValue";
+import { applyTargetSaleValue, previewSaleValue } from "../saleValue";
 
 /** Sets the amount that the customer is to pay, in place of a percentage. */
 export function SaleValueDialog({ onClose }: { onClose: () => void }) {
@@ -14,6 +14,7 @@ export function SaleValueDialog({ onClose }: { onClose: () => void }) {
   const { cartSubtotal, discountAmount, extraProfitAmount, shippingTotal, cartTotal } = usePosTotals();
   const [typed, setTyped] = useState("");
   const [includesShipping, setIncludesShipping] = useState(false);
+  const total = previewSaleValue(stores, typed, includesShipping);
   return (
     <FormDialog
       tellsFaults
@@ -38,6 +39,7 @@ export function SaleValueDialog({ onClose }: { onClose: () => void }) {
         label="Valor total deseado"
         autoFocus
         placeholder="Ej. 120.000"
+        hint={total === undefined ? undefined : `Total: ${formatMoney(total)}`}
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />
