@@ -21,11 +21,11 @@ const bringByCourier: Story = async function* (desk) {
 const payCourierAtDoor: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([lamp], { ...sent("7000"), ...atDoor });
   const id = ordered?.id ?? "";
-  yield { what: "Eva will pay 97,000 at her door", adds: {} };
+  yield { what: "Eva will pay 97,000 at her door", adds: { stock: -50_000 } };
   let notice = await (await desk.online()).takeStep(id, "change");
-  yield { what: `She wants two lamps, for 187,000: ${notice}`, adds: {} };
+  yield { what: `She wants two lamps, for 187,000: ${notice}`, adds: { stock: -50_000 } };
   notice = await (await desk.online()).takeStep(id, "send");
-  yield { what: `The courier leaves with them: ${notice}`, adds: { stock: -100_000 } };
+  yield { what: `The courier leaves with them: ${notice}`, adds: {} };
   notice = await (await desk.anywhere()).takeStep(id, "hand over");
   yield {
     what: `She has them, and has paid: ${notice}`,
@@ -40,11 +40,11 @@ const payCourierAtDoor: Story = async function* (desk) {
 const dealWithCarrier: Story = async function* (desk) {
   const wish = { ...sent(""), ...atDoor, hasShipping: false };
   const { ordered } = await (await desk.anywhere()).sellAs([lamp], wish);
-  yield { what: "Eva will pay a lamp of 50,000 at her door", adds: {} };
+  yield { what: "Eva will pay a lamp of 50,000 at her door", adds: { stock: -50_000 } };
   let notice = await (await desk.online()).sendByCarrier(ordered?.id ?? "", "Envia", true);
   yield { what: `With the carrier's price: ${notice}`, adds: {} };
   notice = await (await desk.online()).takeStep(ordered?.id ?? "", "send");
-  yield { what: `The carrier fetches it: ${notice}`, adds: { stock: -50_000 } };
+  yield { what: `The carrier fetches it: ${notice}`, adds: {} };
   notice = await (await desk.anywhere()).takeStep(ordered?.id ?? "", "hand over");
   yield {
     what: `She has it, and the carrier has kept its price: ${notice}`,
@@ -67,9 +67,9 @@ const dealWithCarrier: Story = async function* (desk) {
 const returnFromDoor: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([lamp], { ...sent("7000"), ...atDoor });
   const id = ordered?.id ?? "";
-  yield { what: "Eva will pay 97,000 at her door", adds: {} };
+  yield { what: "Eva will pay 97,000 at her door", adds: { stock: -50_000 } };
   let notice = await (await desk.online()).takeStep(id, "send");
-  yield { what: `The courier leaves with the lamp: ${notice}`, adds: { stock: -50_000 } };
+  yield { what: `The courier leaves with the lamp: ${notice}`, adds: {} };
   notice = await (await desk.anywhere()).takeStep(id, "hand over");
   yield {
     what: `She has it, and has paid: ${notice}`,
@@ -85,9 +85,9 @@ const returnFromDoor: Story = async function* (desk) {
 const undoAfterDoor: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([lamp], { ...sent("7000"), ...atDoor });
   const id = ordered?.id ?? "";
-  yield { what: "Eva will pay 97,000 at her door", adds: {} };
+  yield { what: "Eva will pay 97,000 at her door", adds: { stock: -50_000 } };
   let notice = await (await desk.online()).takeStep(id, "send");
-  yield { what: `The courier leaves with the lamp: ${notice}`, adds: { stock: -50_000 } };
+  yield { what: `The courier leaves with the lamp: ${notice}`, adds: {} };
   notice = await (await desk.online()).takeStep(id, "hand over");
   yield {
     what: `She has it, and has paid: ${notice}`,
@@ -103,9 +103,9 @@ const undoAfterDoor: Story = async function* (desk) {
 
 const travelOverNewYear: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([lamp], { ...sent("7000"), ...atDoor });
-  yield { what: "Eva will pay 97,000 at her door", adds: {} };
+  yield { what: "Eva will pay 97,000 at her door", adds: { stock: -50_000 } };
   let notice = await (await desk.online()).takeStep(ordered?.id ?? "", "send");
-  yield { what: `The courier leaves with the lamp: ${notice}`, adds: { stock: -50_000 }, staysOpen: {} };
+  yield { what: `The courier leaves with the lamp: ${notice}`, adds: {}, staysOpen: {} };
   notice = await (await desk.anywhere()).takeStep(ordered?.id ?? "", "hand over");
   yield {
     what: `In the new year she has it, and has paid: ${notice}`,
@@ -137,9 +137,9 @@ const buyOnline: Story = async function* (desk) {
 const settleAfterNewYear: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([lamp, lamp], { ...sent("8000"), ...atDoor });
   const id = ordered?.id ?? "";
-  yield { what: "Eva will pay 188,000 at her door", adds: {} };
+  yield { what: "Eva will pay 188,000 at her door", adds: { stock: -100_000 } };
   let notice = await (await desk.online()).takeStep(id, "send");
-  yield { what: `The courier leaves with two lamps: ${notice}`, adds: { stock: -100_000 } };
+  yield { what: `The courier leaves with two lamps: ${notice}`, adds: {} };
   notice = await (await desk.anywhere()).takeStep(id, "hand over");
   yield {
     what: `She has them, and has paid: ${notice}`,

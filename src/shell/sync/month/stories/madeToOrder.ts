@@ -62,8 +62,9 @@ const collectRestAtDoor: Story = async function* (desk) {
 const collectNothingAtDoor: Story = async function* (desk) {
   const atDoor = { ...sent(""), hasShipping: false, paymentMethod: "Contra entrega" };
   const first = (await (await desk.anywhere()).sellAs([lamp], atDoor)).ordered?.id ?? "";
+  yield { what: "Eva will pay a lamp of 50,000 at her door", adds: { stock: -50_000 } };
   let notice = await (await desk.online()).takeStep(first, "send");
-  yield { what: `A lamp is sent to Eva, who will pay it at her door: ${notice}`, adds: { stock: -50_000 } };
+  yield { what: `It is sent: ${notice}`, adds: {} };
   notice = await (await desk.online()).takeStep(first, "hand over");
   yield {
     what: `She has paid it, and that money stays there: ${notice}`,

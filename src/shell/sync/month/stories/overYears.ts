@@ -53,9 +53,9 @@ const bakeForYears: Story = async function* (desk) {
 const travelForYears: Story = async function* (desk) {
   const wish = { ...sent("7000"), paymentMethod: "Contra entrega" };
   const id = (await (await desk.anywhere()).sellAs([lamp], wish)).ordered?.id ?? "";
-  yield { what: "Eva will pay 97,000 at her door", adds: {} };
+  yield { what: "Eva will pay 97,000 at her door", adds: { stock: -50_000 } };
   let notice = await (await desk.online()).takeStep(id, "send");
-  yield { what: `The courier leaves with the lamp: ${notice}`, adds: { stock: -50_000 }, staysOpen: {} };
+  yield { what: `The courier leaves with the lamp: ${notice}`, adds: {}, staysOpen: {} };
   notice = await (await desk.anywhere()).takeStep(id, "hand over");
   yield {
     what: `A year later she has it, and has paid: ${notice}`,
