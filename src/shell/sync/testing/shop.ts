@@ -1,6 +1,7 @@
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { vi } from "vitest";
 import { accountUid } from "../../../../backend/auth/samplePeople";
 import type { PlainRecord } from "../../../../backend/firestore/values";
 import { type Backend, startBackend } from "../../../../backend/startBackend";
@@ -271,7 +272,8 @@ export class Shop {
 
   private async clearUpVoids(): Promise<void> {
     const [, , browser] = this.devices;
-    await browser.application.readCloud();
+    // Where it was offline until now, the SDK takes a moment to notice its network.
+    await vi.waitFor(() => browser.application.readCloud(), { timeout: 30_000 });
     for (const sale of this.notebook.sales) if (sale.isVoidUnclear) await this.voidSale(browser, sale);
   }
 
