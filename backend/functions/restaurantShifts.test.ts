@@ -1,4 +1,6 @@
 import { afterAll, expect, test } from "vitest";
+import { listOpenPayouts } from "../../src/finance/drawer/payouts";
+import { listCountedMovements, sumAvailable } from "../../src/finance/panel/figures";
 import { cardWallet, cashWallet } from "../../src/finance/wallets/paymentWallets";
 import { buildPaymentWalletLedgers } from "../../src/finance/wallets/walletLedgers";
 import type { RestaurantShift } from "../../src/restaurant/account/cashShift";
@@ -295,4 +297,23 @@ test("flour that is paid out of the drawer leaves it once, and the finances once
   // The purchase is in the finances already.
   await ask("restaurantShiftRecordCashMovement", { ...payOut, isBooked: true });
   expect([(await readShift()).expectedCash, await readCash()]).toEqual([26_000, -12_000]);
+});
+
+test("whoever takes money out says what for: expenses lower the profit, and purchases are entered later", async () => {
+  await openStore("stall");
+  const { ask, readCash } = workIn("stall");
+  await ask("restaurantShiftOpen", { openingCash: 50_000 });
+  const payOut = { movementType: "pay_out", amount: 10_000, reason: "Algo" };
+  for (const purpose of ["expense", "purchase", "change", undefined])
+    await ask("restaurantShiftRecordCashMovement", { ...payOut, purpose });
+  await ask("restaurantShiftRecordCashMovement", { ...payOut, movementType: "pay_in", purpose: "expense" });
+  expect(await readCash()).toBe(-30_000);
+  const finances = await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana"))
+      .find("finances", { storeId: "stall" })
+      .map(([id, finance]) => ({ ...finance, id })),
+  );
+  const earned = { profit: 0, cost: 0, tips: 0 };
+  expect(sumAvailable(earned, listCountedMovements(finances, [])).availableProfit).toBe(-10_000);
+  expect(listOpenPayouts(finances)).toMatchObject([{ reason: "Algo", amount: 10_000 }]);
 });

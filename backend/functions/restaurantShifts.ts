@@ -3,6 +3,8 @@ import { roundTo, sum } from "../../src/core/rules/rounding";
 import { toText } from "../../src/core/rules/text";
 import {
   type CashMovement,
+  PAY_OUT_PURPOSES,
+  type PayOutPurpose,
   SHORTEST_MOVEMENT_REASON,
   SHORTEST_OVERRIDE_REASON,
 } from "../../src/restaurant/account/cashShift";
@@ -45,7 +47,8 @@ export const restaurantShiftFunctions: FunctionGroup = {
     const amount = readCash(staff, request, "amount");
     if (!amount) throw new ServiceError("INVALID_ARGUMENT", "Escribe el valor del movimiento.");
     const reason = readReason(request, "reason", SHORTEST_MOVEMENT_REASON);
-    const movement = { movementType, amount, reason };
+    const purpose = movementType === "pay_out" ? readPurpose(request) : undefined;
+    const movement = { movementType, amount, reason, purpose };
     noteMovement(staff, movement);
     if (request.isBooked !== true) bookMovement(staff, movement);
     return describe(staff);
@@ -138,6 +141,10 @@ const describeMoment = ({ draft, profile }: StaffAtWork) => ({
   profileId: profile.id,
   profileName: profile.name,
 });
+
+/** Older tills don't say what the money is for. */
+const readPurpose = ({ purpose }: PlainRecord): PayOutPurpose | undefined =>
+  PAY_OUT_PURPOSES.find(({ value }) => value === purpose)?.value;
 
 function readCash(staff: StaffAtWork, request: PlainRecord, name: string): number {
   const amount = readAmount(request[name]);

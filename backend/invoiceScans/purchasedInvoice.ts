@@ -2,6 +2,7 @@ import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { generateShortId } from "../../src/core/rules/codes";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { capitalizeWords } from "../../src/core/rules/text";
+import { type DrawerPayout, listOpenPayouts } from "../../src/finance/drawer/payouts";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
 import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
@@ -166,9 +167,18 @@ function bookPurchase(
     store.account.set("supplier_payables", payable.id, payable);
   } else if (action === "finance") {
     const restaurantMode = isRestaurantModeEnabled(settings);
-    const expense = buildPurchaseExpense(purchase, findPayer(store), { now, restaurantMode, shiftId });
+    const payouts = shiftId && restaurantMode ? findPayouts(store, shiftId) : [];
+    const expense = buildPurchaseExpense(purchase, findPayer(store), { now, restaurantMode, shiftId, payouts });
     store.account.set("finances", expense.id, expense);
   }
+}
+
+/** Finds what a restaurant's drawer has paid for the purchase, unless others have used it since. */
+function findPayouts({ account, storeId }: ScannerStore, id: string): DrawerPayout[] {
+  const payout = account.get("finances", id);
+  if (payout?.storeId !== storeId) return [];
+  const uses = account.find("finances", { storeId, drawerPayoutId: id });
+  return listOpenPayouts([[id, payout] as const, ...uses].map(([recordId, record]) => ({ ...record, id: recordId })));
 }
 
 /**

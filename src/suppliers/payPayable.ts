@@ -33,7 +33,7 @@ export async function payPayable(
   given: GivenPayment,
 ): Promise<RecordedPayment> {
   const { storeId, author, show, sendRestored, now } = beginSupplierChange(shell);
-  const { payables, payer, restaurantMode } = shell.readSituation();
+  const { payables, payer, restaurantMode, payouts } = shell.readSituation();
   const known = payables.find(({ id }) => id === payableId.trim());
   if (!known) throw new Error("supplier-payable-missing");
   await sendRestored("supplier_payables", known);
@@ -52,7 +52,7 @@ export async function payPayable(
       if (amount === 0) throw new Error("supplier-payment-invalid");
       const payment = mark(describePayment({ ...debt, storeId }, paymentId, { ...given, amount }, payer, now));
       const payable = mark({ ...payDebt(debt, amount, now), updatedAt: now });
-      const finance = mark(buildPaymentExpense(payment, { now, restaurantMode, shiftId: given.shiftId }));
+      const finance = mark(buildPaymentExpense(payment, { now, restaurantMode, payouts, shiftId: given.shiftId }));
       kept = await keepOnDevice(transaction, storeId, [
         { collection: "supplier_payments", record: payment },
         { collection: "supplier_payables", record: payable },

@@ -46,6 +46,21 @@ function keepBooks(events: readonly Event[], restaurantMode: boolean) {
   return { sales: events.flatMap((event) => ("sold" in event ? [event.sold] : [])), finances };
 }
 
+test.each([
+  { paidOut: 28_000, from: undefined, paid: 28_000 },
+  { paidOut: 50_000, from: undefined, paid: 28_000 },
+  { paidOut: 20_000, from: "cash", paid: 20_000 },
+])("a purchase of 28,000 takes out what is missing after $paidOut were paid before", ({ paidOut, from, paid }) => {
+  const context = { now, restaurantMode: true, shiftId: "chicken" };
+  const payouts = [{ id: "chicken", reason: "Pollo", amount: paidOut }];
+  const purchase = normalizeSupplierPurchase({ ...supplier, id: "p1", total: 28_000 });
+  const expense: FinanceRecord = buildPurchaseExpense(purchase, payer, { ...context, payouts });
+  expect([expense.walletId, expense.amount, expense.drawerPaidAmount]).toEqual([from, 28_000, paid]);
+  // The payout is used up or gone by now: the whole amount leaves the account.
+  const late: FinanceRecord = buildPurchaseExpense(purchase, payer, context);
+  expect([late.walletId, late.shiftId, late.drawerPayoutId]).toEqual(["cash", undefined, undefined]);
+});
+
 const closedAt = new Date(2025, 11, 28).toISOString();
 const rules: SummaryRules = {
   dedupeByOrderNumber: (records) => [...records],

@@ -1,6 +1,7 @@
 import type { SettledMoney } from "../core/rules/availableMoney";
 import { generateShortId } from "../core/rules/codes";
 import type { BalanceAccount } from "../core/rules/financeMovements";
+import { type DrawerPayout, describePaidBefore } from "../finance/drawer/payouts";
 import type { FinanceRecord } from "../finance/records/financeRecord";
 import { cashWallet } from "../finance/wallets/paymentWallets";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "./payables";
@@ -14,6 +15,8 @@ interface ExpenseContext {
   restaurantMode: boolean;
   /** The turn whose drawer the money leaves. */
   shiftId?: string;
+  /** What a restaurant's drawer has paid for purchases before. `shiftId` can name one of them. */
+  payouts?: readonly DrawerPayout[];
 }
 
 /**
@@ -31,10 +34,9 @@ export const getPurchaseFunds = ({ profit, capital, tips }: SettledMoney, restau
 export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: SupplierPayer, context: ExpenseContext) {
   const { id, storeId, supplierId, supplierNameSnapshot, total = 0 } = purchase;
   return {
-    ...buildExpense(`Compra proveedor: ${supplierNameSnapshot}`, payer, context),
+    ...buildExpense(`Compra proveedor: ${supplierNameSnapshot}`, total, payer, context),
     storeId,
     category: "supplier_purchase",
-    amount: total,
     supplierId,
     supplierPurchaseId: id,
   } satisfies FinanceRecord;
@@ -44,10 +46,9 @@ export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: Su
 export function buildPaymentExpense(payment: SupplierPaymentRecord, context: ExpenseContext) {
   const { id, storeId, supplierId, supplierNameSnapshot, payableId, amount } = payment;
   return {
-    ...buildExpense(`Pago proveedor: ${supplierNameSnapshot || "Proveedor"}`, payment, context),
+    ...buildExpense(`Pago proveedor: ${supplierNameSnapshot || "Proveedor"}`, amount, payment, context),
     storeId,
     category: "supplier_payable_payment",
-    amount,
     supplierId,
     supplierPayableId: payableId,
     supplierPaymentId: id,
@@ -60,14 +61,19 @@ export function buildPaymentExpense(payment: SupplierPaymentRecord, context: Exp
  */
 function buildExpense(
   description: string,
+  amount: number,
   { profileId, profileNameSnapshot }: SupplierPayer,
-  { now, restaurantMode, shiftId }: ExpenseContext,
+  { now, restaurantMode, shiftId, payouts = [] }: ExpenseContext,
 ) {
+  const paidOut = payouts.find(({ id }) => id === shiftId);
+  const isPaidBefore = paidOut !== undefined && paidOut.amount >= amount;
   return {
     id: generateShortId(),
     type: "expense",
     balanceType: getPurchaseBalance(restaurantMode),
-    walletId: cashWallet.id,
+    amount,
+    ...(!isPaidBefore && { walletId: cashWallet.id }),
+    ...(paidOut && describePaidBefore(paidOut, amount)),
     // What a restaurant pays leaves its drawer by a movement of its own, and mustn't leave it twice.
     ...(shiftId && !restaurantMode && { shiftId }),
     description,

@@ -108,7 +108,10 @@ async function keepPurchase(
 
 function buildRecords(
   entry: SupplierPurchaseRecord,
-  { payer, ...context }: Pick<SupplierSituation, "payer" | "restaurantMode"> & { now: string; shiftId?: string },
+  {
+    payer,
+    ...context
+  }: Pick<SupplierSituation, "payer" | "payouts" | "restaurantMode"> & { now: string; shiftId?: string },
   clientMutationId: string,
 ): PurchaseRecords {
   const mark = <Row extends object>(record: Row) => markWaiting(record, "create", clientMutationId);

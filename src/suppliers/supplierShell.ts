@@ -1,3 +1,4 @@
+import type { DrawerPayout } from "../finance/drawer/payouts";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import type { SoldGoods } from "../inventory/movements/lackedUnits";
 import type { LocalTransaction } from "../local-first/localWork";
@@ -19,6 +20,8 @@ export interface SupplierSituation {
   inventory: readonly InventoryProduct[];
   payables: readonly SupplierPayableRecord[];
   payer: SupplierPayer;
+  /** What a restaurant's drawer has paid for purchases that nobody has entered yet. */
+  payouts: readonly DrawerPayout[];
   storeName: string;
   restaurantMode: boolean;
   /** The user whose account the store belongs to. */

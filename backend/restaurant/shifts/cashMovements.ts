@@ -1,14 +1,17 @@
+import { payoutMark } from "../../../src/finance/drawer/payouts";
 import { describeManualMovement } from "../../../src/finance/wallets/manualMovement";
 import { cashWallet } from "../../../src/finance/wallets/paymentWallets";
+import { describeWithdrawal } from "../../../src/finance/wallets/withdrawalRecord";
 import { addDrawerMovement } from "../../../src/finance/yearClose/turnSales";
 import type { CashMovement } from "../../../src/restaurant/account/cashShift";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
+import type { PlainRecord } from "../../firestore/values";
 import { tellDevices } from "../../storeChanges";
 import { findOwnTurn } from "../accounts/accountSales";
 import type { Cashier } from "../accounts/storedAccount";
 import { findOpenShift, keepShift } from "./storedShift";
 
-type Movement = Pick<CashMovement, "movementType" | "amount" | "reason">;
+type Movement = Omit<CashMovement, "isBooked">;
 
 /** Notes what was put into the drawer or taken out, in the open shift and in the turn of whoever moves it. */
 export function noteMovement(staff: Cashier, { movementType, amount, reason }: Movement): void {
@@ -41,12 +44,11 @@ function noteInTurn(staff: Cashier, cash: number): void {
  */
 export function bookMovement(
   { draft, account, place, profile }: Cashier,
-  { movementType, amount, reason }: Movement,
+  movement: Movement,
   wallet: PaymentWallet = cashWallet,
 ): void {
   const { now } = draft;
   const id = draft.newId();
-  const direction = movementType === "pay_out" ? "debit" : "credit";
   account.set("finances", id, {
     id,
     storeId: place.storeId,
@@ -55,7 +57,15 @@ export function bookMovement(
     updatedAt: now,
     profileId: profile.id,
     profileName: profile.name,
-    ...describeManualMovement(wallet, { direction, amount, note: reason }),
+    ...describeMoney(movement, wallet),
   });
   tellDevices(account, place.storeId, ["finances"], { now, reason: "restaurant-drawer" });
+}
+
+function describeMoney({ movementType, amount, reason, purpose }: Movement, wallet: PaymentWallet): PlainRecord {
+  // It is spent, however much the restaurant has earned by then.
+  if (purpose === "expense") return describeWithdrawal({ account: "profit", amount, reason, wallet });
+  const direction = movementType === "pay_out" ? "debit" : "credit";
+  const moved = describeManualMovement(wallet, { direction, amount, note: reason });
+  return purpose === "purchase" ? { ...moved, ...payoutMark } : moved;
 }

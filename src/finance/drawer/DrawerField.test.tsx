@@ -2,7 +2,7 @@ import { useState } from "react";
 import { expect, test } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { DrawerField, useDrawerChoice } from "./DrawerField";
-import { listReachableDrawers, type ReachableDrawer } from "./reachableDrawers";
+import { listPaidDrawers, listReachableDrawers, type ReachableDrawer } from "./reachableDrawers";
 
 const show = prepareTestPage();
 
@@ -53,6 +53,24 @@ test.each([
   const drawers = listReachableDrawers(shifts, profileId);
   show(<Window drawers={drawers} money="arrives" proposed={proposed} />);
   expect(read()).toEqual(shown);
+});
+
+test("what a restaurant's drawer has paid before is proposed for the same amount, and can be chosen for any", () => {
+  const payOut = { drawerPurpose: "purchase", date: "2026-03-05" };
+  const finances = [
+    { id: "chicken", note: "Pollo", amount: 28_000, ...payOut },
+    { id: "ice", note: "Hielo", amount: 9_000, ...payOut },
+    { id: "used", note: "Papa", amount: 5_000, ...payOut },
+    { id: "potatoes", drawerPayoutId: "used", drawerPaidAmount: 5_000 },
+  ];
+  show(<Window drawers={listPaidDrawers(finances)} />);
+  expect(read()).toEqual(["No ha salido de la caja", ""]);
+  insert(find("input"), "28000");
+  expect(read()).toEqual([expect.stringMatching(/^Ya salió de la caja: Pollo, \$\s28\.000$/), "chicken"]);
+  click(find("button"));
+  expect(document.body.textContent).not.toContain("Papa");
+  click(findButton("No ha salido de la caja"));
+  expect(read()).toEqual(["No ha salido de la caja", ""]);
 });
 
 test("nobody reads of drawers while none is open", () => {

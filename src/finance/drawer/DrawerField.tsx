@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { formatMoney } from "../../core/rules/money";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { findDrawerFor, type ReachableDrawer } from "./reachableDrawers";
 
@@ -6,6 +7,9 @@ const TEXTS = {
   leaves: { of: "De la caja de", none: "No sale de una caja abierta", title: "¿De qué caja sale?" },
   arrives: { of: "A la caja de", none: "No entra a una caja abierta", title: "¿A qué caja entra?" },
 };
+
+/** Restaurants choose among what has left their one drawer. */
+const PAID_BEFORE = { of: "Ya salió de la caja:", none: "No ha salido de la caja", title: "¿Ya salió de la caja?" };
 
 interface MovedCash {
   /** Whether the money leaves a drawer or comes into one. */
@@ -43,6 +47,10 @@ export function useDrawerChoice(
   return { money, drawers, shiftId: findDrawerFor(drawers, { amount, chosen, proposed }), choose };
 }
 
+/** Whether the chosen money has left a restaurant's drawer before. */
+export const isPaidBefore = ({ drawers, shiftId }: DrawerChoice): boolean =>
+  drawers.some((drawer) => drawer.shiftId === shiftId && drawer.paidOut);
+
 /** One line, and only while a drawer is open. */
 export function DrawerField({ money, drawers, shiftId, choose }: DrawerChoice) {
   if (drawers.length === 0) return null;
@@ -52,7 +60,10 @@ export function DrawerField({ money, drawers, shiftId, choose }: DrawerChoice) {
 
 /** The question, and its answers by the turns that they stand for. */
 export function describeDrawers(money: keyof typeof TEXTS, drawers: readonly ReachableDrawer[]) {
-  const { of, none, title } = TEXTS[money];
-  const options = drawers.map(({ shiftId, name }) => ({ value: shiftId, label: `${of} ${name}` }));
+  const { of, none, title } = drawers.some(({ paidOut }) => paidOut) ? PAID_BEFORE : TEXTS[money];
+  const options = drawers.map(({ shiftId, name, paidOut }) => ({
+    value: shiftId,
+    label: `${of} ${name}${paidOut ? `, ${formatMoney(paidOut.amount)}` : ""}`,
+  }));
   return { title, options: [...options, { value: "", label: none }] };
 }

@@ -1,5 +1,7 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
+import type { FinanceRecord } from "../records/financeRecord";
+import { type DrawerPayout, listOpenPayouts } from "./payouts";
 
 /** A drawer that somebody of the store has open: money can be paid out of it, or go into it. */
 export interface ReachableDrawer {
@@ -10,7 +12,13 @@ export interface ReachableDrawer {
   isOwn: boolean;
   /** The cash that it should hold, where this device knows it. */
   cash?: number;
+  /** Set for money that has left a restaurant's drawer already. `shiftId` is then the record of that. */
+  paidOut?: DrawerPayout;
 }
+
+/** A restaurant has one drawer, which notes what leaves it. Whoever enters a purchase later says which of that was for it. */
+export const listPaidDrawers = (finances: readonly FinanceRecord[]): readonly ReachableDrawer[] =>
+  listOpenPayouts(finances).map((paidOut) => ({ shiftId: paidOut.id, name: paidOut.reason, isOwn: false, paidOut }));
 
 /** One's own drawer comes first, with the cash that it should hold. */
 export function listReachableDrawers(
@@ -37,10 +45,13 @@ interface DrawerWish {
 
 /**
  * The turn whose drawer the money leaves or comes into; empty for none. Unless somebody says otherwise, it is one's own if it holds
- * as much. Larger amounts lie elsewhere, and whoever answers for the drawer would seem to lack them.
+ * as much. Larger amounts lie elsewhere, and whoever answers for the drawer would seem to lack them. What was paid out before is
+ * proposed for the same amount.
  */
 export function findDrawerFor(drawers: readonly ReachableDrawer[], { amount, chosen, proposed }: DrawerWish): string {
-  const own = drawers.find(({ isOwn, cash = amount }) => isOwn && cash >= amount)?.shiftId;
+  const suits = ({ isOwn, cash = amount, paidOut }: ReachableDrawer) =>
+    paidOut ? paidOut.amount === amount : isOwn && cash >= amount;
+  const own = drawers.find(suits)?.shiftId;
   const wanted = chosen ?? proposed ?? own;
   // Its turn may end while a window is open.
   return drawers.some(({ shiftId }) => shiftId === wanted) ? (wanted ?? "") : "";

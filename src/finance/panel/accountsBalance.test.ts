@@ -42,6 +42,13 @@ const cake = {
 const cakeAdvance = { type: "capital", financeDirection: "income", orderId: "cake" };
 const nequi = { type: "payment_wallet", movementType: "wallet_config", walletId: "nequi", walletName: "Nequi" };
 
+const paidByHand = {
+  type: "payment_wallet",
+  movementType: "wallet_withdrawal",
+  walletId: "cash",
+  drawerPurpose: "purchase",
+};
+
 /** What happens each day and which figures change by it, as the owner would write it down. */
 const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure, number>> }[] = [
   {
@@ -190,6 +197,32 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
     },
     adds: { cash: -81_000, forGuides: -11_000, profit: -25_000, capital: -45_000 },
   },
+  {
+    what: "the drawer pays 28,000 for chicken, and 12,000 for potatoes",
+    records: {
+      finances: [
+        { id: "chicken", ...paidByHand, amount: 28_000 },
+        { id: "potatoes", ...paidByHand, amount: 12_000 },
+      ],
+    },
+    adds: { cash: -40_000, forPurchases: 40_000 },
+  },
+  {
+    what: "somebody enters the chicken, which was 30,000 with the bones",
+    records: {
+      finances: [
+        {
+          id: "f6",
+          type: "expense",
+          amount: 30_000,
+          walletId: "cash",
+          drawerPayoutId: "chicken",
+          drawerPaidAmount: 28_000,
+        },
+      ],
+    },
+    adds: { cash: -2_000, forPurchases: -28_000, profit: -30_000 },
+  },
 ];
 
 const NOTHING = {
@@ -199,6 +232,7 @@ const NOTHING = {
   collected: 0,
   forCouriers: 0,
   forGuides: 0,
+  forPurchases: 0,
   openingBalances: 0,
   profit: 0,
   capital: 0,
@@ -233,14 +267,15 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
   }
   // The balances on the last evening, added up by hand.
   expect(noted).toEqual({
-    cash: 50_000 + 60_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000 - 81_000,
+    cash: 50_000 + 60_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000 - 81_000 - 40_000 - 2_000,
     card: 100_000 - 3_500,
     nequi: 200_000 + 30_000 + 60_000 + 39_000,
     collected: 70_000 - 60_000,
     forCouriers: 6_000 - 4_000,
     forGuides: -11_000,
+    forPurchases: 12_000,
     openingBalances: 200_000,
-    profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 45_000 + 12_000 - 15_000,
+    profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 45_000 + 12_000 - 15_000 - 30_000,
     capital: 30_000 + 60_000 + 40_000 + 25_000 + 35_000 + 18_000,
   });
 });

@@ -1,6 +1,7 @@
 import { isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
 import { roundMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
+import { getPaidBefore, sumPayouts } from "../drawer/payouts";
 import type { FinanceRecord } from "../records/financeRecord";
 import { isOrderAdvance } from "../records/orderAdvances";
 import { buildCashOnDeliveryFinanceMovement, isOfCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
@@ -20,6 +21,8 @@ export interface AccountsBalance {
    * orders that aren't paid yet.
    */
   forGuides: number;
+  /** Paid out of a restaurant's drawer for purchases that nobody has entered yet. */
+  forPurchases: number;
   /** What was in the accounts before the store used Quorvi, or was carried over from the last closed year. */
   openingBalances: number;
   /** Profit and capital: what the owner can take out. */
@@ -33,11 +36,11 @@ export interface AccountsBalance {
 
 type ComparedFigures = Pick<
   FinanceFigures,
-  "paymentWallets" | "cashOnDeliveryWallet" | "deliveryWallet" | "shippingShare" | "totalAvailable"
+  "paymentWallets" | "cashOnDeliveryWallet" | "deliveryWallet" | "shippingShare" | "paidForPurchases" | "totalAvailable"
 >;
 
 /**
- *   in accounts + collected − for couriers − for guides − opening balances = profit + capital
+ *   in accounts + collected − for couriers − for guides + for purchases − opening balances = profit + capital
  *
  * Whatever moves money changes both sides by the same, or two parts of one side. Only money that somebody puts into an
  * account or takes out of it by hand, without a reason that the books know, leaves a difference.
@@ -55,13 +58,14 @@ export function compareAccounts(figures: ComparedFigures): AccountsBalance {
     collected: cashOnDeliveryWallet.balance,
     forCouriers: deliveryWallet.balance,
     forGuides: shippingShare - settledShipping,
+    forPurchases: figures.paidForPurchases,
     openingBalances:
       sumAccounts(({ openingBalance }) => openingBalance) +
       cashOnDeliveryWallet.carriedOver -
       deliveryWallet.carriedOver,
   };
-  const { inAccounts, collected, forCouriers, forGuides, openingBalances } = parts;
-  const own = inAccounts + collected - forCouriers - forGuides - openingBalances;
+  const { inAccounts, collected, forCouriers, forGuides, forPurchases, openingBalances } = parts;
+  const own = inAccounts + collected - forCouriers - forGuides + forPurchases - openingBalances;
   return { ...parts, available, difference: roundMoney(own - available) };
 }
 
@@ -77,11 +81,13 @@ export interface DifferenceSources {
 }
 
 export function explainDifference(finances: readonly FinanceRecord[]): DifferenceSources {
-  const sources = { byHand: 0, unplaced: 0 };
+  const sources = { byHand: sumPayouts(finances), unplaced: 0 };
   for (const finance of finances) {
     const movement = buildFinanceWalletMovement(finance);
     if (!movement) sources.unplaced += getUnplacedAmount(finance);
     else if (isOfPaymentWallet(finance)) sources.byHand += getSignedAmount(movement);
+    // The payout has its reason now.
+    sources.byHand += getPaidBefore(finance);
   }
   return sources;
 }
@@ -95,5 +101,6 @@ function getUnplacedAmount(finance: FinanceRecord): number {
     return movement && !movement.carriedOver ? getSignedAmount(movement) : 0;
   }
   if (isWalletFinanceRecord(finance)) return 0;
-  return isFinanceIncome(finance) ? -toAmount(finance.amount) : toAmount(finance.amount);
+  const amount = toAmount(finance.amount) - getPaidBefore(finance);
+  return isFinanceIncome(finance) ? -amount : amount;
 }

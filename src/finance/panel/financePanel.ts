@@ -95,6 +95,8 @@ export interface FinanceFigures {
   deliveryWallet: WalletLedger;
   /** The part of the sales' money that is meant for shipping, whether or not it was already paid on. */
   shippingShare: number;
+  /** What a restaurant's drawer has paid for purchases that nobody has entered yet. */
+  paidForPurchases: number;
   /** The profit card's period. The histories of accounts follow it. */
   profitPeriod: FinancePeriod;
 }

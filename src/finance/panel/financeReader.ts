@@ -6,6 +6,7 @@ import { rememberLast } from "../../core/runtime/rememberLast";
 import type { SlicedWork } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getInventoryStockValue } from "../../goods/stock/stockLots";
+import { sumPayouts } from "../drawer/payouts";
 import type { FinanceSale } from "../records/financeRecord";
 import { addCreditAdvances } from "../records/orderAdvances";
 import { concernsCashOnDeliveryWallet, readCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
@@ -86,6 +87,7 @@ export function createFinanceReader() {
         cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({ orders: collected, finances, autoDiscount99Envios }),
         deliveryWallet: yield* readOwnDeliveryWallet({ records: brought, finances, closedAt: request.closedAt }),
         shippingShare: shippingShare - externalGuides,
+        paidForPurchases: sumPayouts(storeFinances),
       };
       return last;
     },

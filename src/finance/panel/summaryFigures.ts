@@ -37,6 +37,7 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
     defaultPaymentWallet: undefined,
     deliveryWallet: noLedger,
     shippingShare: 0,
+    paidForPurchases: 0,
   };
 }
 

@@ -1,7 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { isFinanceIncome } from "../../core/rules/financeMovements";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText } from "../../core/rules/text";
+import { getPaidBefore } from "../drawer/payouts";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { isCreditAdvance, isOrderAdvance } from "../records/orderAdvances";
 import { divideByPayment, getWorkPaymentWalletId, listPayments } from "./saleWallets";
@@ -18,7 +19,7 @@ export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMoveme
   const arrivalWalletId = firstText(finance.arrivalWalletId).slice(0, 120);
   if (arrivalWalletId) return buildArrivalMovement(finance, arrivalWalletId);
   const walletId = firstText(finance.walletId, finance.paymentWalletId, finance.targetPaymentWalletId).slice(0, 120);
-  const amount = toAmount(finance.amount);
+  const amount = Math.max(0, withoutDust(toAmount(finance.amount) - getPaidBefore(finance)));
   const isOwn = isOfPaymentWallet(finance);
   const movementType = toLowerText(firstText(finance.paymentWalletMovementType, finance.movementType));
   const isMovement = !isOrderAdvance(finance) && !(isOwn && movementType === "wallet_config");

@@ -80,6 +80,23 @@ test("a closed shift keeps its figures, and says what was corrected since", () =
   expect(readPage()).not.toContain("Sin jornada");
 });
 
+test("whoever takes money out says what for", async () => {
+  open({ status: "open" });
+  click(findButton("Movimiento"));
+  click(findButton("Salida"));
+  const [amount, reason] = document.querySelectorAll<HTMLInputElement>(
+    '[role="dialog"] input:not([type="checkbox"], [type="radio"])',
+  );
+  if (!amount || !reason) throw new Error("The form lacks a field.");
+  insert(amount, "28000");
+  insert(reason, "Pollo");
+  expect(findButton("Registrar movimiento").disabled).toBe(true);
+  click(find('[role="dialog"] label:nth-of-type(2) input[type="radio"]'));
+  await act(async () => findButton("Registrar movimiento").click());
+  const movement = { movementType: "pay_out", amount: 28_000, reason: "Pollo", purpose: "purchase" };
+  expect(actions.onRecordCashMovement).toHaveBeenLastCalledWith(movement);
+});
+
 test("whoever has noted a purchase says so, and the finances don't hear of its money again", async () => {
   open({ status: "open" });
   click(findButton("Movimiento"));

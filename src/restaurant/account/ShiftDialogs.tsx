@@ -2,11 +2,18 @@ import { type ReactNode, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { QuorviRadioRows } from "../../ui/controls/QuorviRadioRows";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { roundAccountAmount } from "./accountAmounts";
-import { type CashMovement, SHORTEST_MOVEMENT_REASON, SHORTEST_OVERRIDE_REASON } from "./cashShift";
+import {
+  type CashMovement,
+  PAY_OUT_PURPOSES,
+  type PayOutPurpose,
+  SHORTEST_MOVEMENT_REASON,
+  SHORTEST_OVERRIDE_REASON,
+} from "./cashShift";
 import type { ShiftActions } from "./shiftActions";
 
 interface ShiftDialogProps {
@@ -75,6 +82,12 @@ export function CashMovementDialog({ onRecord, ...props }: CashMovementDialogPro
   const [amount, setAmount] = useState("");
   const [reason, setReason] = useState("");
   const [isBooked, setIsBooked] = useState(false);
+  const [purpose, setPurpose] = useState<PayOutPurpose | "">("");
+  const isPaidOut = movementType === "pay_out";
+  const record = () => {
+    const details = { ...(isPaidOut && purpose && { purpose }), ...(isBooked && { isBooked }) };
+    return onRecord({ movementType, amount: roundAccountAmount(amount), reason, ...details });
+  };
   return (
     <DrawerDialog
       {...props}
@@ -82,9 +95,8 @@ export function CashMovementDialog({ onRecord, ...props }: CashMovementDialogPro
       title="Registrar movimiento de caja"
       name="Movimiento de caja"
       submitLabel="Registrar movimiento"
-      onSubmit={() =>
-        onRecord({ movementType, amount: roundAccountAmount(amount), reason, ...(isBooked && { isBooked }) })
-      }
+      canSubmit={!isPaidOut || purpose !== ""}
+      onSubmit={record}
     >
       <QuorviSegmentedControl
         label="Tipo de movimiento"
@@ -92,6 +104,15 @@ export function CashMovementDialog({ onRecord, ...props }: CashMovementDialogPro
         value={movementType}
         onChange={setMovementType}
       />
+      {isPaidOut && (
+        <QuorviRadioRows
+          name="pay-out-purpose"
+          label="¿Para qué es?"
+          value={purpose}
+          options={PAY_OUT_PURPOSES}
+          onChange={setPurpose}
+        />
+      )}
       <CashField label="Valor" mustBePositive value={amount} onChange={setAmount} />
       <ReasonField
         label="Motivo"

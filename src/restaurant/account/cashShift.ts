@@ -86,10 +86,33 @@ export interface ShiftClosing {
   overrideReason: string;
 }
 
+/** What money is taken out of the drawer for. */
+export const PAY_OUT_PURPOSES = [
+  {
+    value: "expense",
+    label: "Gasto del restaurante",
+    description: "Domiciliarios, gas o aseo: baja la utilidad.",
+  },
+  {
+    value: "purchase",
+    label: "Compra a un proveedor",
+    description: "Después se registra en Compras e insumos.",
+  },
+  {
+    value: "change",
+    label: "Cambio o consignación",
+    description: "El dinero sigue siendo del restaurante.",
+  },
+] as const;
+
+export type PayOutPurpose = (typeof PAY_OUT_PURPOSES)[number]["value"];
+
 export interface CashMovement {
   movementType: "pay_in" | "pay_out";
   amount: number;
   reason: string;
+  /** Missing for money that is put in, and from older tills. */
+  purpose?: PayOutPurpose;
   /** True if the finances have it already: a purchase that was paid out of the drawer changes "Efectivo" once. */
   isBooked?: true;
 }

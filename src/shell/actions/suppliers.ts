@@ -1,5 +1,6 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { listOpenPayouts } from "../../finance/drawer/payouts";
 import type { FinanceRecord } from "../../finance/records/financeRecord";
 import type { SupplierPurchaseRecord } from "../../suppliers/purchases";
 import { createSupplierActions } from "../../suppliers/supplierActions";
@@ -52,6 +53,7 @@ function readSituation(): ReturnType<SupplierShell["readSituation"]> {
     suppliers: getStoreRecords(collections.suppliers, storeId),
     payables: getStoreRecords(collections.supplier_payables, storeId),
     inventory: getStoreProducts(collections, storeId),
+    payouts: listOpenPayouts(getStoreRecords<FinanceRecord>(collections.finances, storeId)),
     payer: { profileId: profile?.id ?? "", profileNameSnapshot: profile?.name ?? "" },
     storeName: store?.name ?? "",
     restaurantMode: isRestaurantModeEnabled(store),

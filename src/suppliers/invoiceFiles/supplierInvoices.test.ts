@@ -48,6 +48,7 @@ const actions = createSupplierActions({
     suppliers: [normalizeSupplier({ id: "sup", name: "Café del Sur" })],
     inventory: [{ id: "tea", name: "Té" }],
     payables,
+    payouts: [],
     restaurantMode: false,
     payer: { profileId: "ana", profileNameSnapshot: "Ana" },
     storeName: "Tienda Doña Ana",

@@ -1,8 +1,7 @@
 import { type BalanceAccount, getFinanceBalanceType } from "../../../core/rules/financeMovements";
 import { formatMoney, parseAmount } from "../../../core/rules/money";
-import type { PaymentWallet } from "../../../sales/records/paymentWallet";
 import type { FinanceRecord } from "../../records/financeRecord";
-import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
+import { describeWithdrawal } from "../../wallets/withdrawalRecord";
 import { readCapitalWithdrawalReasons, saveCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
 import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
@@ -28,11 +27,12 @@ export async function registerFinanceWithdrawal(panel: FinancePanel, form: Withd
   if (refusal) return actions.showNotification(refusal, "error");
   try {
     const sourceWallet = panel.figures.paymentWallets.find(({ id }) => id === form.sourceWalletId);
+    const { account, keepsReason, reason, shiftId } = form;
+    const withdrawal = { account, amount: parseAmount(form.amount), reason, wallet: sourceWallet, shiftId };
     const saved = await actions.onPersistFinance({
       ...stampFinanceRecord(settings),
-      ...describeWithdrawal(form, sourceWallet),
+      ...describeWithdrawal(withdrawal),
     });
-    const { account, keepsReason, reason } = form;
     if (account === "capital" && keepsReason && reason.trim()) keepCapitalReason(settings.activeStoreId, reason);
     panel.show({ withdrawalForm: null });
     const onClick = () => undoWithdrawal(panel, saved);
@@ -50,27 +50,6 @@ function findRefusal({ shell, figures }: FinancePanel, form: WithdrawalForm): st
   }
   const account = getAccountWord("profit", shell.settings.restaurantMode);
   return isMoreThanShown(amount, figures.availableProfit) ? `No tienes suficiente ${account} disponible` : "";
-}
-
-function describeWithdrawal(
-  { account, amount, reason, shiftId }: WithdrawalForm,
-  sourceWallet: PaymentWallet | undefined,
-) {
-  return {
-    type: account,
-    withdrawalType: account,
-    balanceType: account,
-    direction: "debit",
-    financeDirection: "outflow",
-    amount: parseAmount(amount),
-    note: reason.trim() || "Sin motivo",
-    ...(sourceWallet && {
-      targetPaymentWalletId: sourceWallet.id,
-      walletId: sourceWallet.id,
-      targetPaymentWalletSnapshot: toPaymentWalletSnapshot(sourceWallet),
-    }),
-    ...(shiftId && { shiftId }),
-  };
 }
 
 function keepCapitalReason(storeId: string, reason: string): void {

@@ -69,6 +69,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
       cashOnDeliveryWallet: createWalletLedger([{ direction: "credit", amount: 30_000 }], () => []),
       deliveryWallet: createWalletLedger([{ direction: "credit", amount: 8_000 }], () => []),
       shippingShare: 0,
+      paidForPurchases: 0,
       profitPeriod: { kind: "month", offset: 0 },
       ...figures,
     },

@@ -4,6 +4,8 @@ import { invoiceScanClient } from "../../../core/backend/backendClients";
 import { resolveStoreMediaOwner } from "../../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { listPaidDrawers } from "../../../finance/drawer/reachableDrawers";
+import type { FinanceRecord } from "../../../finance/records/financeRecord";
 import { noteDispatchedGoods } from "../../../suppliers/invoiceScanner/application/noteDispatchedGoods";
 import { SuppliersPage } from "../../../suppliers/screen/SuppliersPage";
 import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
@@ -56,7 +58,7 @@ interface StoreSuppliersProps extends SuppliersTabProps {
 
 function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps) {
   const { restaurantMode, canEditInventory, canViewResults } = flags;
-  const data = useSupplierRecords(store.id);
+  const data = useSupplierRecords(store.id, restaurantMode);
   const isOnline = useSession((session) => session.isOnline);
   const uid = useSession(({ authUser }) => authUser?.uid ?? "");
   const invited = useInvite(({ session }) => session);
@@ -93,7 +95,7 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
   return <SuppliersPage shell={shell} isInWindow={onLeave !== undefined} />;
 }
 
-function useSupplierRecords(storeId: string): SuppliersShell["data"] {
+function useSupplierRecords(storeId: string, restaurantMode: boolean): SuppliersShell["data"] {
   const lists = useCollections(
     useShallow((collections) => ({
       suppliers: getStoreRecords(collections.suppliers, storeId),
@@ -103,7 +105,12 @@ function useSupplierRecords(storeId: string): SuppliersShell["data"] {
       inventory: getStoreProducts(collections, storeId),
     })),
   );
-  const drawers = useReachableDrawers();
+  const turns = useReachableDrawers();
+  const finances = useCollections((collections) => getStoreRecords<FinanceRecord>(collections.finances, storeId));
+  const drawers = useMemo(
+    () => (restaurantMode ? listPaidDrawers(finances) : turns),
+    [restaurantMode, finances, turns],
+  );
   const suppliersOnDevice = useShownList("suppliers", storeId);
   const debtsOnDevice = useShownList("supplier_payables", storeId);
   const purchasesOnDevice = useShownList("supplier_purchases", storeId);

@@ -9,7 +9,9 @@ import { restaurantShiftFunctions } from "../../../../backend/functions/restaura
 import { restaurantTableFunctions } from "../../../../backend/functions/restaurantTables";
 import { TABLE_COLLECTION } from "../../../../backend/restaurant/tables";
 import { sampleRestaurantSettings } from "../../../../backend/samples/restaurant/settings";
+import { findDrawerFor, listPaidDrawers } from "../../../finance/drawer/reachableDrawers";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import type { PayOutPurpose } from "../../../restaurant/account/cashShift";
 import type { RestaurantAccount } from "../../../restaurant/account/restaurantAccount";
 import { findRestaurantStaffPreset } from "../../../restaurant/staff/staffPresets";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
@@ -20,14 +22,14 @@ import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
 
 /**
  * `SEEDS=4,5 DAYS=14 npx vitest run src/shell/sync/weeks/restaurant.test.ts` lives other weeks. What people do every evening
- * always happens. Besides, these can be switched on, such as `DEEDS=payCourier`. Those that still go wrong aren't preset:
+ * always happens. Besides, these can be chosen, such as `DEEDS=payCourier`:
  *
  * payCourier      out of the drawer: it is an expense, and the cashier's turn knows of it
  * paySupplier     out of the drawer, and the owner enters the purchase later: it is paid once
  * giveBack        the cashier gives back what a wrong dish has cost, and the owner ends that bill
  * sellEarly       wine is served out of a box that the owner enters later, and is told to count it
  */
-const { SEEDS = "1", DAYS = "3", DEEDS = "giveBack,sellEarly" } = process.env;
+const { SEEDS = "1", DAYS = "3", DEEDS = "payCourier,paySupplier,giveBack,sellEarly" } = process.env;
 const DEEDS_AN_EVENING = 45;
 const LIMIT_MS = 900_000;
 
@@ -266,8 +268,9 @@ class DiningRoom {
   }
 
   /** Cash that is handed out, and the reason that the cashier types. */
-  payOut(amount: number, reason: string): Promise<PlainRecord> {
-    return this.ask("ciro", "restaurantShiftRecordCashMovement", { movementType: "pay_out", amount, reason });
+  payOut(purpose: PayOutPurpose, amount: number, reason: string): Promise<PlainRecord> {
+    const movement = { movementType: "pay_out", purpose, amount, reason };
+    return this.ask("ciro", "restaurantShiftRecordCashMovement", movement);
   }
 }
 
@@ -351,7 +354,7 @@ function listOtherDeeds(room: DiningRoom): Deeds {
     payCourier: [
       3,
       async (by) => {
-        await room.payOut(12_000, "Domiciliario");
+        await room.payOut("expense", 12_000, "Domiciliario");
         notebook.moveMoney({ cash: -12_000 }, by);
         return "12000";
       },
@@ -359,11 +362,13 @@ function listOtherDeeds(room: DiningRoom): Deeds {
     paySupplier: [
       3,
       async (by) => {
-        await room.payOut(28_000, "Pollo, compra urgente de insumos");
-        const items = [{ productId: "kitchen", componentId: "chicken", quantity: 2, unitCost: 14_000 }];
-        await week.at("alma").createSupplierPurchase({ supplierId: "market", items });
-        notebook.moveGoods("kitchen/chicken", 2);
+        await room.payOut("purchase", 28_000, "Pollo");
         notebook.moveMoney({ cash: -28_000 }, by);
+        await week.compare("the chicken is paid");
+        const items = [{ productId: "kitchen", componentId: "chicken", quantity: 2, unitCost: 14_000 }];
+        const shiftId = findDrawerFor(listPaidDrawers(week.at("alma").getLists().finances), { amount: 28_000 });
+        await week.at("alma").createSupplierPurchase({ supplierId: "market", items, shiftId });
+        notebook.moveGoods("kitchen/chicken", 2);
         return "28000";
       },
     ],

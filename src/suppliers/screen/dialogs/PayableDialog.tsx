@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { formatMoney, roundMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
-import { DrawerField, useDrawerChoice } from "../../../finance/drawer/DrawerField";
+import { DrawerField, isPaidBefore, useDrawerChoice } from "../../../finance/drawer/DrawerField";
 import { isMoreThanShown } from "../../../finance/panel/operations/panelRecord";
 import { cashDirections } from "../../../finance/wallets/paymentWallets";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
@@ -72,7 +72,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
           autoFocus
           isMoney
           label="Monto a pagar"
-          hint={cashDirections.leaves}
+          hint={isPaidBefore(drawer) ? undefined : cashDirections.leaves}
           value={form.amount}
           onChange={({ target }) => setForm({ ...form, amount: target.value })}
         />

@@ -1,5 +1,5 @@
 import type { ComponentProps } from "react";
-import { DrawerField } from "../../../../finance/drawer/DrawerField";
+import { DrawerField, isPaidBefore } from "../../../../finance/drawer/DrawerField";
 import { cashDirections } from "../../../../finance/wallets/paymentWallets";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../../ui/controls/QuorviDateField";
@@ -31,7 +31,9 @@ export function PurchaseTerms({ form, onChange, drawer, file, onFile }: Purchase
               { value: "credit", label: "A crédito" },
             ]}
           />
-          {form.paymentStatus === "paid" && <p className="text-muted text-small">{cashDirections.leaves}</p>}
+          {form.paymentStatus === "paid" && !isPaidBefore(drawer) && (
+            <p className="text-muted text-small">{cashDirections.leaves}</p>
+          )}
           <DrawerField {...drawer} />
         </div>
         <LabelledField label="Vence si es crédito">
