@@ -12,6 +12,7 @@ import { getLineProductRef } from "../../goods/stock/lineMatching";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { countUntaken } from "../../goods/stock/missingUnits";
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
+import { addServedLines } from "../../goods/stock/servedUnits";
 import {
   buildInventoryMovementRow,
   type InventoryMovementRow,
@@ -25,7 +26,8 @@ export type ProductsById = ReadonlyMap<string, InventoryProduct>;
 /** What all rows of one event have in common. */
 type MovementEvent = Pick<MovementDetails, "id" | "type" | "source" | "reference" | "responsible" | "time" | "notes">;
 
-export const listLines = ({ items }: Fields): Fields[] => asArray(items).map(toFields);
+/** Lists the lines of a record, each with the drinks that its combo is served with. */
+export const listLines = ({ items }: Fields): Fields[] => addServedLines(asArray(items).map(toFields)).map(toFields);
 
 /** Describes a line's product by the name in the line, or else by its current name. */
 export function describeLine(line: Fields, products: ProductsById) {

@@ -142,6 +142,41 @@ test.each([
     told: ["Pedido rice -2: 9 → 7", "Pedido rice -2: 7 → 5"],
   },
   {
+    what: "what a combo was served with left with it, as far as it was there",
+    given: {
+      products: [rice(5)],
+      sales: [
+        sale(9, 2, {
+          items: [
+            {
+              productId: "lunch",
+              quantity: 2,
+              servedUnits: [{ productId: "rice", quantity: 2, backorderQuantity: 1 }],
+            },
+          ],
+        }),
+      ],
+    },
+    told: ["Venta lunch -2: null → null", "Venta rice -3: 8 → 5"],
+  },
+  {
+    what: "a dish that nobody came for stays used, though its order was called off",
+    given: {
+      products: [rice(5)],
+      orders: [
+        {
+          id: "takeaway",
+          status: "canceled",
+          date: at(9),
+          inventoryDispatch: { stockApplied: true, source: "restaurant" },
+          inventoryRollbackPlan: [],
+          items: [line(2)],
+        },
+      ],
+    },
+    told: ["Pedido rice -2: 7 → 5"],
+  },
+  {
     what: "what was paid at the door left with its parcel, and came back when the order was voided",
     given: {
       products: [rice(10)],
