@@ -419,6 +419,7 @@ test("a delivery that finds nobody at home is canceled for a reason, and what wa
     status: "canceled",
     restaurantOpen: false,
     cancelReason: reason,
+    inventoryRollbackPlan: [],
     restaurantDelivery: { status: "undelivered", history: [{}, {}, { type: "undelivered", courierName: "Luis" }] },
   });
 });

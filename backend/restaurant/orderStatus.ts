@@ -190,9 +190,11 @@ function cancelOrder(staff: StaffAtWork, move: Move): PlainRecord {
   const { stored, order } = move;
   const reason = readReason(move);
   if (!isAwaitingGuest(order.restaurantStatus)) return voidOrder(staff, stored, reason);
-  if (order.restaurantSource !== "delivery") return describeVoid(staff, reason);
+  // The report of movements reads by the empty plan that nothing came back.
+  const uneaten = { ...describeVoid(staff, reason), inventoryRollbackPlan: [] };
+  if (order.restaurantSource !== "delivery") return uneaten;
   const restaurantDelivery = noteDeliveryStep(staff, order.restaurantDelivery ?? {}, "undelivered");
-  return { ...describeVoid(staff, reason), restaurantDelivery };
+  return { ...uneaten, restaurantDelivery };
 }
 
 /** Returns the order's ingredients to stock. The result has the fields that record this and the cancellation. */
