@@ -47,6 +47,8 @@ test("a restaurant's bill that is paid in parts counts once, as in its finances"
     sales: [pay("eva", 0.5), pay("eva", 0.5), pay("leo", 1), sell({ items: [] })],
   });
   expect([salesCount, trends[0]]).toMatchObject([3, { salesCount: 2, soldUnits: 2, revenue: 40 }]);
+  // Eva got some of her money back.
+  expect(read({ sales: [pay("eva", 0.821), pay("leo", 1)] }).trends).toMatchObject([{ soldUnits: 2 }]);
 });
 
 test.each([

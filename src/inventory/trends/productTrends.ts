@@ -5,7 +5,7 @@ import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/s
 import { getSoldProductId, type SoldLine } from "../../goods/model/inventoryList";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
-import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
+import { getLineStockQuantity, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { getInventoryStockValue } from "../../goods/stock/stockLots";
 import { getBillId } from "../../sales/records/restaurantOrder";
 import { readMovementTime } from "../movements/movementRow";
@@ -86,6 +86,8 @@ export function* buildProductTrends({
   const sold = new Map<string, SalesContribution>();
   /** The products that were counted of each bill that guests can pay in parts. */
   const bills = new Map<string, Set<string>>();
+  /** What guests have paid on a bill, and can have paid in part. */
+  const servedIds = new Set<string>();
   let salesCount = 0;
   let firstSaleTime: number | undefined;
   yield* mapInSlices(sales, (sale) => {
@@ -101,14 +103,21 @@ export function* buildProductTrends({
       const isKnown = ofBill.has(productId);
       sold.set(productId, addUp(sold.get(productId), isKnown ? { ...contribution, salesCount: 0 } : contribution));
       ofBill.add(productId);
+      if (billId) servedIds.add(productId);
     }
   });
   const months = countTrendAverageMonths({ period, anchorDate, now, firstSaleTime });
-  const trends = yield* mapInSlices(products, (product) =>
-    describeTrend(product, sold.get(firstText(product.id)) ?? NOTHING_SOLD, months),
-  );
+  const trends = yield* mapInSlices(products, (product) => {
+    const id = firstText(product.id);
+    const known = sold.get(id) ?? NOTHING_SOLD;
+    const isWhole = servedIds.has(id) && !isWeightPricedProduct(product);
+    return describeTrend(product, isWhole ? { ...known, soldUnits: countDishes(known.soldUnits) } : known, months);
+  });
   return { salesCount, trends: yield* sortInSlices(trends, compareTrends) };
 }
+
+/** Of a dish whose guest got some money back, 0,821 are paid. It was served all the same. */
+const countDishes = (paidUnits: number) => (paidUnits > 0 ? Math.max(1, Math.round(paidUnits)) : 0);
 
 /**
  * Returns the sale's time in milliseconds. Returns 0 if the sale doesn't count, because it was cancelled or its time is
