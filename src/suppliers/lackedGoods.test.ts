@@ -21,12 +21,12 @@ interface Given extends Partial<SoldGoods> {
 }
 
 function tell({ goods = [wine], restaurantMode = true, ...sold }: Given): Promise<string> {
-  const items = goods.map(({ id }) => ({ productId: id, quantity: 48, unitCost: 1 }));
+  const items = goods.map(({ id }) => ({ productId: id }));
   const shell = {
     readSoldGoods: async () => ({ orders: [], sales: [], ...sold }),
     readSituation: () => ({ restaurantMode }) as ReturnType<SupplierShell["readSituation"]>,
   };
-  return describeLackedGoods({ items }, goods, shell);
+  return describeLackedGoods(items, goods, shell);
 }
 
 test.each<{ what: string; given: Given; told: string }>([

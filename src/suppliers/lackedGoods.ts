@@ -6,19 +6,22 @@ import type { InventoryProduct } from "../goods/model/productRecord";
 import { findProductById } from "../goods/stock/findProduct";
 import { describeUnits, isWeightPricedProduct } from "../goods/stock/productWeightPricing";
 import { countLackedUnits } from "../inventory/movements/lackedUnits";
-import { findPurchaseChoice } from "./purchaseChoices";
-import type { SupplierPurchaseRecord } from "./purchases";
+import { UNTIL_READ } from "../ui/feedback/notification";
+import { findPurchaseChoice, type PurchasePlace } from "./purchaseChoices";
 import type { SupplierShell } from "./supplierShell";
 
 /** The purchase is saved by now. A new device that still reads its lists keeps nobody waiting for this. */
 const READ_LIMIT_MS = 5_000;
+
+/** For a notice that says what to do next. */
+export const TIME_TO_READ = { ...UNTIL_READ, durationMs: 12_000 };
 
 /**
  * Says which of the purchased goods were sold before anybody entered them. The stock couldn't lose those, so it has too
  * many now. Empty if there are none, or if the device can't tell.
  */
 export async function describeLackedGoods(
-  { items }: Pick<SupplierPurchaseRecord, "items">,
+  items: readonly PurchasePlace[],
   /** The products before the purchase. */
   inventory: readonly InventoryProduct[],
   { readSoldGoods, readSituation }: Pick<SupplierShell, "readSoldGoods" | "readSituation">,

@@ -7,9 +7,8 @@ import type { LocalTransaction } from "../local-first/localWork";
 import { commitOutboxOperation, createClientMutationId, createOutboxOperation } from "../local-first/outbox";
 import type { OutboxOperationInput } from "../local-first/outboxTypes";
 import { markWaiting } from "../local-first/recordStamps";
-import { UNTIL_READ } from "../ui/feedback/notification";
 import { deleteDeviceInvoice, storeSupplierInvoiceFileLocally } from "./invoiceFiles/deviceInvoices";
-import { describeLackedGoods } from "./lackedGoods";
+import { describeLackedGoods, TIME_TO_READ } from "./lackedGoods";
 import type { SupplierPayableRecord } from "./payables";
 import { receivePurchase } from "./purchasedStock";
 import { buildPurchaseExpense, openPayable } from "./purchaseMoney";
@@ -37,8 +36,6 @@ interface RecordedPurchase extends PurchaseRecords {
 
 /** A purchase, and the turn whose drawer pays it. */
 export type PaidPurchase = SupplierPurchaseInput & { shiftId?: string };
-
-const TIME_TO_READ = { ...UNTIL_READ, durationMs: 12_000 };
 
 const FILE_FOLLOWS = "La factura se adjunta cuando haya conexion y sincronizacion cloud activa.";
 
@@ -73,7 +70,7 @@ export async function recordPurchase(
   for (const { collection, record } of kept) show(collection, record);
   shell.sendNow();
   const outcome = describeOutcome(records, invoiceAsset !== null && !canReachCloud);
-  const lacked = kept.length > 0 ? await describeLackedGoods(entry, inventory, shell) : "";
+  const lacked = kept.length > 0 ? await describeLackedGoods(entry.items, inventory, shell) : "";
   shell.showNotification(outcome + lacked, "success", lacked ? TIME_TO_READ : undefined);
   const inventoryPatches = kept.flatMap(({ collection, record }) =>
     collection === "inventory" ? [record as InventoryProduct] : [],

@@ -8,8 +8,10 @@ import { cancelPurchase } from "./cancelPurchase";
 import { exportInvoices } from "./invoiceFiles/exportInvoices";
 import type { GivenPeriod } from "./invoiceFiles/exportPeriod";
 import { keepLooseInvoice } from "./invoiceFiles/looseInvoice";
+import { describeLackedGoods, TIME_TO_READ } from "./lackedGoods";
 import { joinLinkedGoods } from "./linkedGoods";
 import { type GivenPayment, payPayable } from "./payPayable";
+import type { PurchasePlace } from "./purchaseChoices";
 import type { SupplierPurchaseInput, SupplierPurchaseRecord } from "./purchases";
 import { type PaidPurchase, recordPurchase } from "./recordPurchase";
 import { normalizeSupplier, type SupplierInput, type SupplierRecord } from "./supplierRecord";
@@ -56,6 +58,11 @@ export function createSupplierActions(shell: SupplierShell) {
     paySupplierPayable: (payableId: string, payment: GivenPayment) => payPayable(shell, payableId, payment),
     createSupplierPurchase: (purchase: PaidPurchase, invoiceFile: File | null = null) =>
       recordPurchase(shell, purchase, invoiceFile),
+    /** For a purchase that the cloud has just entered, by a scanned invoice. */
+    async tellLackedGoods(items: readonly PurchasePlace[]) {
+      const lacked = await describeLackedGoods(items, shell.readSituation().inventory, shell);
+      if (lacked) shell.showNotification(lacked.trim(), "success", TIME_TO_READ);
+    },
     cancelSupplierPurchase: (purchase: SupplierPurchaseRecord) => cancelPurchase(shell, purchase),
     createStandaloneSupplierInvoice: (invoice: SupplierPurchaseInput, file: File | null) =>
       keepLooseInvoice(shell, invoice, file),

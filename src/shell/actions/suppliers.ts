@@ -26,6 +26,7 @@ export const {
   paySupplierPayable,
   createStandaloneSupplierInvoice,
   exportSupplierInvoices,
+  tellLackedGoods,
 } = createSupplierActions({
   beginLocalChange,
   readSituation,

@@ -3,6 +3,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
+import type { PurchasePlace } from "../purchaseChoices";
 import type { SupplierPurchaseRecord } from "../purchases";
 import type { SupplierRecord } from "../supplierRecord";
 
@@ -71,6 +72,8 @@ export interface AppliedInvoice {
   sourceId?: string;
   posDraft?: { cart?: PreparedCartItem[] };
   dispatched?: DispatchedGoods[];
+  /** The goods that came in with the invoice. The device adds them to the cloud's answer. */
+  received?: PurchasePlace[];
   /** Products that were created from the invoice's lines. They are sold at their cost until somebody sets a price. */
   newProducts?: { productId: string; name: string }[];
 }

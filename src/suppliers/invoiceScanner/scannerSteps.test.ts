@@ -96,7 +96,8 @@ test("an invoice is looked through, finds its products and is bought; then its f
   expect(open.read()).toMatchObject({ busy: "", error: "" });
   expect(open.stage()).toBe("applied");
   expect(await readStock()).toBe(7);
-  expect(onApplied).toHaveBeenCalledWith(open.read().result);
+  const received = [expect.objectContaining({ productId: "rice" })];
+  expect(onApplied).toHaveBeenCalledWith({ ...open.read().result, received });
 
   await deleteCurrentInvoiceOriginal(open.scanner);
   expect(open.read().isOriginalDeleted).toBe(true);

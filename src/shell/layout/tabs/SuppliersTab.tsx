@@ -22,6 +22,7 @@ import {
   paySupplierPayable,
   readCloudPurchases,
   saveSupplier,
+  tellLackedGoods,
 } from "../../actions/suppliers";
 import { readAvailableFunds } from "../../loading/availableFunds";
 import { useReachableDrawers } from "../../loading/reachableDrawers";
@@ -144,10 +145,12 @@ const actions: SuppliersShell["actions"] = {
   readAvailableFunds,
   onProductNeededInCloud,
   onPrepareInvoiceScannerPosDraft,
-  onInvoiceScannerApplied({ sourceId = "", dispatched = [] }) {
+  onInvoiceScannerApplied({ sourceId = "", dispatched = [], received = [] }) {
     const session = useSession.getState();
     const profile = getEffectiveProfile(session, useCollections.getState());
     noteDispatchedGoods(getActiveStoreId(session), sourceId, dispatched, profile);
+    // The device's own products still are as they were before the invoice.
+    void tellLackedGoods(received);
     // Every device reads what the invoice has changed, this one at once.
     void touchLocalSyncMarkers(["inventory", "suppliers", "finances"], { reason: "invoice-scanner-applied" });
     void readCloudPurchases();

@@ -108,7 +108,7 @@ export async function applyReviewedInvoice(scanner: InvoiceScanner): Promise<voi
       await shell.onPreparePosDraft(buildPosDraft(invoice, result));
     }
     store.setState({ result });
-    shell.onApplied(result);
+    shell.onApplied(application.mode === "inbound" ? { ...result, received: [...mappings] } : result);
   });
 }
 
