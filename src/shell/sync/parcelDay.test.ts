@@ -80,9 +80,13 @@ async function happen({ application }: Device, choose: SeededChoice): Promise<st
 /** By the buyers' totals and the carriers' own books: these know nothing of what the store has noted. */
 function countMoney({ orders }: StoreLists, parcels: readonly Shipment[]) {
   const money = { cash: 0, collected: 0, difference: 0 };
-  for (const { status, orderNumber, paymentMethod, total } of Object.values(orders)) {
-    if (status === "canceled") continue;
+  for (const { status, orderNumber, paymentMethod, total, shippedAt } of Object.values(orders)) {
     const parcel = parcels.find((candidate) => candidate.orderNumber === orderNumber);
+    if (status === "canceled") {
+      // It has left, so its carrier keeps the price of the guide.
+      if (shippedAt) money.collected -= parcel?.price ?? 0;
+      continue;
+    }
     if (paymentMethod === inCash.paymentMethod) money.cash += Number(total);
     else if (status !== "delivered") continue;
     else money.collected += parcel?.declaredValue ?? Number(total);

@@ -124,7 +124,7 @@ export class Month {
     const wereOnline = this.devices.map(({ isOnline }) => isOnline);
     for (const device of this.devices) device.setOnline(true);
     await this.synchronise(this.devices);
-    const expected = { ...this.ledger.sum(), transfer_general: 0, difference: 0 };
+    const expected = { ...this.ledger.sum(), transfer_general: 0, forPurchases: 0, difference: 0 };
     for (const { name, application } of this.devices) {
       expect(application.readMoney(), name).toEqual(expected);
       expect(expected, `${name} at first`).toMatchObject(await application.readFirstMoney());
