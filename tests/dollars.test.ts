@@ -7,7 +7,7 @@ import { catchChats } from "./catchChats";
 import { addToCart } from "./counterPage";
 import { createPublisher } from "./createPublisher";
 import { openInventory } from "./inventoryPage";
-import { openOwnerCloud } from "./ownerCloud";
+import { type OwnerCloud, openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import type { Person } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
@@ -26,7 +26,7 @@ test("a day in dollars is right to the cent, from the price to the year's workbo
   await buyJars(page);
   await sellByTwoMethods(page);
   await sellOnCredit(page);
-  await sendToCustomer(page);
+  await sendToCustomer(page, cloud);
   await publishCatalog(page);
   const chats = await orderTwoJars(await openDevice(PHONE), owner);
   await expect.poll(() => chats.join(), ONE_STEP).toMatch(/US\$ 25,00.*Total del pedido: US\$ 25,00/);
@@ -150,7 +150,7 @@ async function sellOnCredit(page: Page): Promise<void> {
 }
 
 /** Sells one jar that is paid on delivery, with 4,75 for shipping. */
-async function sendToCustomer(page: Page): Promise<void> {
+async function sendToCustomer(page: Page, cloud: OwnerCloud): Promise<void> {
   await openPage(page, "Ventas");
   await addToCart(page, "Mermelada De Mora", 1);
   await chooseMarta(page);
@@ -159,6 +159,9 @@ async function sendToCustomer(page: Page): Promise<void> {
   await type(page.getByPlaceholder("valor envío"), "4,75");
   await page.getByRole("button", { name: "Procesar" }).click();
   await page.getByText("Carrito vacío").waitFor();
+  // Until the cloud has the order, nobody can send it.
+  const totals = async () => (await cloud.list("orders")).map(({ total }) => Number(total));
+  await expect.poll(totals, ONE_STEP).toContain(17.25);
   await page
     .getByRole("complementary")
     .getByRole("button", { name: /^Pedidos/ })
