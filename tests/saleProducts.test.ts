@@ -67,7 +67,7 @@ test("a made-up add-on needs a price before it can be sold", async ({ openDevice
 test("a product that is gone says why it can't be sold", async ({ openDevice }) => {
   const page = await openKit(await openDevice(), "SaleProducts");
   await panel(page).getByText("Trucha fresca").click();
-  await expect.poll(() => notice(page)).toBe("Producto sin stock");
+  await expect.poll(() => notice(page)).toBe("Producto sin stock: Trucha fresca");
   expect(await readCart(page)).toBe("");
 });
 

@@ -84,16 +84,16 @@ test("equal products share a line until their stock is used up", () => {
   const twice = add(shop, [soap], [soap]);
   expect(twice.cart).toMatchObject([{ cartKey: "soap::::::::::campaign:regular", quantity: 2, price: 3_000 }]);
   const refused = add({ ...shop, cart: twice.cart }, [soap]);
-  expect(refused).toEqual({ cart: twice.cart, message: { text: "Límite de stock alcanzado", type: "error" } });
+  expect(refused).toEqual({ cart: twice.cart, message: { text: "Límite de stock alcanzado: Jabón", type: "error" } });
 });
 
 test.each<{ name: string; context?: CartContext; wish: [InventoryProduct, ProductSelection?]; text: string }>([
   {
     name: "something sold out for now",
     wish: [{ ...soap, restaurantSoldOut: true }],
-    text: "Producto agotado temporalmente (86).",
+    text: "Producto agotado temporalmente (86): Jabón",
   },
-  { name: "nothing left", wish: [{ ...soap, stock: 0 }], text: "Producto sin stock" },
+  { name: "nothing left", wish: [{ ...soap, stock: 0 }], text: "Producto sin stock: Jabón" },
   {
     name: "too few extras",
     context: restaurant,

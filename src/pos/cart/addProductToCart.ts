@@ -30,7 +30,7 @@ import {
   refuseTooMuchWeight,
   replaceLine,
 } from "./cartLines";
-import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
+import { type CartContext, type CartOutcome, type CartPrompt, refuse, refuseProduct } from "./cartOutcome";
 
 /** A tap on a product, a scanned code or the answer to a question: a line more, a unit more, a question, or a refusal. */
 export function addProductToCart(
@@ -39,10 +39,11 @@ export function addProductToCart(
   selection?: ProductSelection,
 ): CartOutcome {
   if (product.restaurantSoldOut === true) {
-    return refuse(
+    return refuseProduct(
       context,
-      "Producto agotado temporalmente (86).",
-      "Este plato o bebida no está disponible por el momento.",
+      product,
+      "Producto agotado temporalmente (86)",
+      "Este plato o bebida no está disponible por el momento",
     );
   }
   const variants = getSelectableVariants(product);
@@ -197,7 +198,7 @@ function addChoice(context: CartContext, choice: ProductChoice, selection: Produ
   const available = getLineAvailableStock(product, { ...item, variantId }, context.inventory);
   const soldWithoutStock = allowsPosSaleWithoutStock(product, context);
   if (available <= 0 && !soldWithoutStock) {
-    return refuse(context, "Producto sin stock", "Este plato o bebida no está disponible.");
+    return refuseProduct(context, product, "Producto sin stock", "Este plato o bebida no está disponible");
   }
   const line = buildCartLine(choice, { available, soldWithoutStock, restaurantMode: context.restaurantMode });
   return refuseTooMuchWeight(context, line, choice.weight) ?? addAtBestPrice(context, product, selection, line);
@@ -233,7 +234,7 @@ function mergeLine(context: CartContext, added: CartLine): CartOutcome {
   const existing = context.cart.find((candidate) => getMergeKey(candidate) === cartKey);
   if (!existing) return acceptIfInStock(context, [...context.cart, { ...line, cartKey }]);
   if (existing.quantity >= (line.stock ?? 0)) {
-    return refuse(context, "Límite de stock alcanzado", "Límite de disponibilidad alcanzado");
+    return refuseProduct(context, added, "Límite de stock alcanzado", "Límite de disponibilidad alcanzado");
   }
   const quantity = existing.quantity + 1;
   const available = existing.availableStockSnapshot ?? line.availableStockSnapshot;

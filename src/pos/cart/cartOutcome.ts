@@ -91,3 +91,13 @@ export function refuse(
 ): CartOutcome {
   return { cart, message: { text: restaurantMode ? restaurantText : shopText, type: "error" } };
 }
+
+/** As `refuse`, and names the product: whoever reads one code after the other looks at none of the articles. */
+export function refuseProduct(
+  context: CartContext,
+  { name }: Pick<InventoryProduct, "name">,
+  shopText: string,
+  restaurantText: string,
+): CartOutcome {
+  return refuse(context, `${shopText}: ${name}`, `${restaurantText}: ${name}`);
+}

@@ -83,7 +83,7 @@ test("two quick taps are two units, and a discount that was agreed on for anothe
     addProduct(soap);
   });
   expect(read().cart).toMatchObject([{ quantity: 3 }]);
-  expect(showNotification.mock.calls.slice(1)).toEqual([["Límite de stock alcanzado", "error"]]);
+  expect(showNotification.mock.calls.slice(1)).toEqual([["Límite de stock alcanzado: Jabón", "error"]]);
   act(() => changeQuantity(read().cart[0]?.cartKey ?? "", -3));
   expect(read().cart).toEqual([]);
 });
