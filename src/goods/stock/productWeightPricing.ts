@@ -21,6 +21,10 @@ export function isWeightPricedProduct(product: { weightPricingEnabled?: unknown 
   return product.weightPricingEnabled === true;
 }
 
+/** "Cantidad (lb)" for what is weighed: whoever counts it in kilograms would enter half of it. */
+export const labelWithUnit = (label: string, product: WeighedGoods): string =>
+  isWeightPricedProduct(product) ? `${label} (${getWeightUnit(product.weightPricingUnit).shortLabel})` : label;
+
 /**
  * Whether "1.000" of it are rather a thousand than one: of pieces and grams they are. Supplies that lie there in parts of a unit are
  * weighed, whatever their record says.

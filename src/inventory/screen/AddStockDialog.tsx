@@ -6,9 +6,9 @@ import { getSelectableVariants, getVariantKey } from "../../goods/model/selectab
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
 import {
   formatWeightQuantity,
-  getWeightUnit,
   isKeptInWholeUnits,
   isWeightPricedProduct,
+  labelWithUnit,
 } from "../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -85,7 +85,7 @@ function IntakeForm({ product, modal, stocked, scannerModeSetting, onClose, ...s
   const texts = getAddStockTexts(restaurantMode);
   const isMadeOfComponents = isReceivedInComponents(product, findChosenVariant(product, form.variantId));
   const isWeighed = isWeightPricedProduct(product);
-  const unit = isWeighed ? ` (${getWeightUnit(product.weightPricingUnit).shortLabel})` : "";
+  const quantityLabel = labelWithUnit(texts.quantity, product);
   const variants = getSelectableVariants(product);
   return (
     <>
@@ -112,10 +112,10 @@ function IntakeForm({ product, modal, stocked, scannerModeSetting, onClose, ...s
             />
           </LabelledField>
         )}
-        <LabelledField label={texts.quantity + unit}>
+        <LabelledField label={quantityLabel}>
           <UnitStepper
             name={product.name}
-            labels={{ less: "Restar cantidad", amount: texts.quantity + unit, more: "Sumar cantidad" }}
+            labels={{ less: "Restar cantidad", amount: quantityLabel, more: "Sumar cantidad" }}
             min={isWeighed ? 0.001 : 1}
             allowDecimal={isWeighed}
             isCount={isKeptInWholeUnits(product)}

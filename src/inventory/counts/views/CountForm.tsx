@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "react";
-import { isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
+import { isKeptInWholeUnits, labelWithUnit } from "../../../goods/stock/productWeightPricing";
 import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
@@ -36,7 +36,7 @@ export function CountForm({ row, state, actions, texts }: CountFormProps) {
       )}
       <QuorviNumberField
         required
-        label={texts.physicalCountLabel}
+        label={labelWithUnit(texts.physicalCountLabel, row.product)}
         allowDecimal
         isCount={isKeptInWholeUnits(row.product, row.virtualStock)}
         placeholder="0"

@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { countUncodedUnits } from "../../../goods/model/productStock";
 import { getVariantKey } from "../../../goods/model/selectableVariants";
 import { findProductByCode } from "../../../goods/stock/findProduct";
-import { getWeightUnit, isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
+import { isKeptInWholeUnits, labelWithUnit } from "../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -176,11 +176,10 @@ function VariantStock({ draft, change, form, restaurantMode }: VariantPartProps 
   if (!hasPlainStock(draft)) return null;
   const isOptional = form.madeToOrder && form.allowSaleWithoutStock;
   const shopLabel = isOptional ? "Stock (opcional por encargo)" : "Stock";
-  const unit = form.weightPricingEnabled ? ` (${getWeightUnit(form.weightPricingUnit).shortLabel})` : "";
   return (
     <AmountField
       label={restaurantMode ? "Porciones disponibles" : shopLabel}
-      placeholder={restaurantMode ? "Disponibilidad" : `Stock${unit}`}
+      placeholder={restaurantMode ? "Disponibilidad" : labelWithUnit("Stock", form)}
       allowDecimal={form.weightPricingEnabled}
       isCount={isKeptInWholeUnits(form)}
       value={draft.stock}

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { UNIT_COST_DECIMALS } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { isKeptInWholeUnits } from "../../../goods/stock/productWeightPricing";
+import { isKeptInWholeUnits, labelWithUnit } from "../../../goods/stock/productWeightPricing";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -23,7 +23,7 @@ export function StockLotEditor({ product, entry, changes: { save, close, isBusy,
   const fields = [
     {
       name: "quantity",
-      label: entry.legacy ? "Saldo anterior disponible" : "Cantidad ingresada",
+      label: labelWithUnit(entry.legacy ? "Saldo anterior disponible" : "Cantidad ingresada", product),
       isCount: isKeptInWholeUnits(product, entry.remaining),
     },
     { name: "cost", label: "Capital unitario", isMoney: true },

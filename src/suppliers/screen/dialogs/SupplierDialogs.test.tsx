@@ -179,16 +179,27 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
 });
 
 test.each([
-  { what: "of what is counted is a thousand", bought: rice, total: "1.000.000" },
-  { what: "kilogram of what is weighed is one", bought: { ...rice, weightPricingEnabled: true }, total: "1.000" },
-])("«1.000» $what", async ({ bought, total }) => {
+  {
+    what: "of what is counted is a thousand",
+    bought: rice,
+    fields: ["Cantidad", "Costo unitario"],
+    total: "1.000.000",
+  },
+  {
+    what: "of what is weighed is one, and its fields say one of what",
+    bought: { ...rice, weightPricingEnabled: true, weightPricingUnit: "lb500" },
+    fields: ["Cantidad (lb)", "Costo por lb"],
+    total: "1.000",
+  },
+])("«1.000» $what", async ({ bought, fields: [quantity = "", cost = ""], total }) => {
   const { panel } = createTestSuppliers({
     data: { inventory: [bought] },
     windows: { purchase: { supplierId: "sol" } },
   });
   show(<SupplierDialogs panel={panel} />);
   await choose("Seleccionar producto", "Arroz");
-  type(findField("Cantidad"), "1.000");
+  type(findField(quantity), "1.000");
+  expect(findField(cost).value).toBe("1.000");
   expect(document.body.textContent).toContain(`Total de la compra$\u00a0${total}Tipo`);
 });
 

@@ -1,5 +1,5 @@
 import type { InventoryProduct } from "../../../../goods/model/productRecord";
-import { getWeightUnit, isKeptInWholeUnits } from "../../../../goods/stock/productWeightPricing";
+import { isKeptInWholeUnits, labelWithUnit } from "../../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import type { SectionProps } from "../../editorState";
 import { AmountField } from "../AmountField";
@@ -23,10 +23,9 @@ export function StockSection({ form, change, texts, opened, inventory }: StockSe
       </LabelledField>
     );
   }
-  const unit = form.weightPricingEnabled ? ` (${getWeightUnit(form.weightPricingUnit).shortLabel})` : "";
   return (
     <AmountField
-      label={`${texts.stock}${unit}`}
+      label={labelWithUnit(texts.stock, form)}
       aria-label="Stock del producto"
       allowDecimal={form.weightPricingEnabled}
       isCount={isKeptInWholeUnits(form)}

@@ -1,6 +1,12 @@
 import { UNIT_COST_DECIMALS } from "../../../../core/rules/money";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { findProductById } from "../../../../goods/stock/findProduct";
-import { isKeptInWholeUnits } from "../../../../goods/stock/productWeightPricing";
+import {
+  getWeightUnit,
+  isKeptInWholeUnits,
+  isWeightPricedProduct,
+  labelWithUnit,
+} from "../../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviNumberField } from "../../../../ui/controls/QuorviNumberField";
 import type { SupplierPurchaseLineError } from "../../../purchaseLines";
@@ -22,6 +28,10 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
   const { items, row, onChange, pickerTitle, findings = [] } = props;
   const { texts } = items;
   const chosen = items.find(row);
+  const product: Partial<InventoryProduct> = findProductById(items.inventory, row.productId) ?? {};
+  const costUnit = isWeightPricedProduct(product)
+    ? `por ${getWeightUnit(product.weightPricingUnit).shortLabel}`
+    : "unitario";
   const findFault = (field: SupplierPurchaseLineError["field"]) =>
     findings.find((finding) => finding.field === field)?.message;
   return (
@@ -41,8 +51,8 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           mustBePositive
           fault={findFault("quantity")}
           allowDecimal
-          isCount={isKeptInWholeUnits(findProductById(items.inventory, row.productId) ?? {}, chosen?.stock)}
-          label={texts.quantityLabel}
+          isCount={isKeptInWholeUnits(product, chosen?.stock)}
+          label={labelWithUnit(texts.quantityLabel, product)}
           value={row.quantity}
           onChange={({ target }) => onChange({ ...row, quantity: target.value })}
         />
@@ -53,7 +63,7 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           allowDecimal
           isMoney
           moneyDecimals={UNIT_COST_DECIMALS}
-          label="Costo unitario"
+          label={`Costo ${costUnit}`}
           value={row.unitCost}
           onChange={({ target }) => onChange({ ...row, unitCost: target.value })}
         />
