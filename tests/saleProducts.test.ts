@@ -69,6 +69,13 @@ test("a product that is gone says why it can't be sold", async ({ openDevice }) 
   await panel(page).getByText("Trucha fresca").click();
   await expect.poll(() => notice(page)).toBe("Producto sin stock: Trucha fresca");
   expect(await readCart(page)).toBe("");
+
+  const phone = await openSearch(await openDevice(PHONE));
+  const gone = cards(phone).filter({ hasText: "Trucha" });
+  await gone.getByText("Agotado").waitFor();
+  // The card is marked as disabled, for which a tap would wait.
+  await gone.tap({ force: true });
+  await expect.poll(() => notice(phone)).toBe("Producto sin stock");
 });
 
 test("a counter is served by keyboard alone, with 20,000 products of which few are in the page", async ({

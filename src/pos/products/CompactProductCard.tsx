@@ -44,7 +44,7 @@ export function CompactProductCard({
         aria-label={restaurantMode ? dishName : undefined}
         aria-disabled={isInactive}
         data-quorvi-pos-add-feedback="true"
-        onClick={isInactive ? undefined : onAdd}
+        onClick={onAdd}
         onContextMenu={(event) => showDetailsInsteadOfMenu(event, onShowDetails)}
         className="relative w-full rounded-card border border-line bg-surface p-2 text-left hover:border-muted aria-disabled:cursor-not-allowed aria-disabled:text-muted"
       >
@@ -54,8 +54,8 @@ export function CompactProductCard({
           iconSize={34}
           className={`aspect-square w-full ${isInactive ? "opacity-50" : ""}`}
         />
-        {restaurantMode && isSoldOut && (
-          <span aria-hidden className={`absolute top-3 left-3 sm:hidden ${chip}`}>
+        {isInactive && (
+          <span aria-hidden={restaurantMode} className={`absolute top-3 left-3 sm:hidden ${chip}`}>
             Agotado
           </span>
         )}

@@ -38,7 +38,7 @@ export function PosProductCard({
   const detail = restaurantMode ? product.categoryName : describeCodes(product);
   const addOnce = (event: MouseEvent) => {
     event.stopPropagation();
-    if (!isInactive) onAdd();
+    onAdd();
   };
   const showCodes = (event: MouseEvent) => {
     event.stopPropagation();
