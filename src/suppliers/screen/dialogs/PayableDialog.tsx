@@ -18,31 +18,41 @@ interface PayableDialogProps {
   payable: SupplierPayableRecord;
 }
 
-/** Pays the whole debt to a supplier or a part of it. */
+/** Pays the whole debt to a supplier or a part of it. What is left of a larger payment goes on to the supplier's next debt. */
 export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   const { shell, texts, show } = panel;
+  const [chosen, setChosen] = useState(opened);
   // The current debt, since another till may pay it while the dialog is open.
-  const payable = shell.data.payables.find(({ id }) => id === opened.id) ?? opened;
+  const payable = shell.data.payables.find(({ id }) => id === chosen.id) ?? chosen;
+  const nextPayable = panel.openPayables.find(
+    ({ id, supplierId }) => id !== payable.id && supplierId === payable.supplierId,
+  );
   const balance = getOwedAmount(payable);
   const supplierName = firstText(payable.supplierNameSnapshot) || "Proveedor";
   const [form, setForm] = useState(() => ({ amount: String(roundMoney(balance)), notes: "" }));
   // The funds are read while the person types, so that nobody has to wait for them afterwards.
-  const [availableFunds] = useState(shell.actions.readAvailableFunds);
+  const [availableFunds, setAvailableFunds] = useState(shell.actions.readAvailableFunds);
   const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
   const typed = limitPayment(Number(form.amount) || 0, balance);
   const drawer = useDrawerChoice(shell.data.drawers, { money: "leaves", amount: typed });
   const close = () => show({ paymentOf: null });
-  const pay = async (amount: number) => {
+  const pay = async ({ amount, rest }: Pick<DoubtfulPayment, "amount" | "rest">) => {
     await shell.actions.onPayPayable(payable.id, { amount, notes: form.notes, shiftId: drawer.shiftId });
-    close();
+    if (!rest || !nextPayable) return close();
+    setDoubtful(null);
+    setChosen(nextPayable);
+    setForm({ ...form, amount: String(rest) });
+    setAvailableFunds(shell.actions.readAvailableFunds);
   };
   const submit = async () => {
     const requested = Number(form.amount) || 0;
     const amount = limitPayment(requested, balance);
     if (amount === 0) throw new Error("supplier-payment-invalid");
-    const available = await availableFunds;
-    if (available !== undefined && isMoreThanShown(requested, available)) setDoubtful({ requested, amount, available });
-    else await pay(amount);
+    const rest = isMoreThanShown(requested, balance) ? roundMoney(requested - amount) : 0;
+    const funds = await availableFunds;
+    const available = funds !== undefined && isMoreThanShown(requested, funds) ? funds : undefined;
+    if (rest || available !== undefined) setDoubtful({ requested, amount, rest, available });
+    else await pay({ amount, rest });
   };
   return (
     <>
@@ -88,7 +98,8 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
           texts={texts}
           supplierName={supplierName}
           payment={doubtful}
-          confirm={() => tellFailure(shell, () => pay(doubtful.amount))}
+          hasNextDebt={nextPayable !== undefined}
+          confirm={() => tellFailure(shell, () => pay(doubtful))}
           onClose={() => setDoubtful(null)}
         />
       )}

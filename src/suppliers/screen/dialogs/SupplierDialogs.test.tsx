@@ -61,7 +61,6 @@ const debt = { id: "d1", supplierId: "sol", supplierNameSnapshot: "El Sol", bala
 test.each([
   { what: "what the store has", typed: "300000", available: 300_000, paid: 300_000 },
   { what: "what nobody can tell", typed: "300000", available: undefined, paid: 300_000 },
-  { what: "more than is owed", typed: "350000", available: 400_000, paid: 300_000 },
 ])("a payment of $what is made at once", async ({ typed, available, paid }) => {
   const data = { payables: [debt], drawers: [ownDrawer] };
   const { panel, actions } = createTestSuppliers({ data, windows: { paymentOf: debt } });
@@ -73,14 +72,40 @@ test.each([
   expect(panel.show).toHaveBeenCalledWith({ paymentOf: null });
 });
 
+const readQuestion = () => find('[data-quorvi-modal-backdrop]:last-child [role="dialog"]').textContent;
+
+test("what a payment leaves over goes on to the supplier's next debt, and then to none", async () => {
+  const next = { ...debt, id: "d2", balance: 30_000, dueDate: "2026-05-01" };
+  const ofOthers = { ...debt, id: "d3", supplierId: "luz" };
+  const data = { payables: [debt, ofOthers, next] };
+  const { panel, actions } = createTestSuppliers({ data, windows: { paymentOf: debt } });
+  show(<SupplierDialogs panel={panel} />);
+  type(findField("Monto a pagar"), "350000");
+  type(findField("Nota"), "Nequi");
+  await press("Registrar pago");
+  expect(readQuestion()).toMatch(/Con los \$\s50\.000 restantes se abre la siguiente deuda/);
+  expect(readQuestion()).not.toContain("Disponible");
+  await press("Registrar de todos modos");
+  expect([readTitles(), findField("Monto a pagar").value]).toEqual([["Pagar deuda a proveedor"], "50.000"]);
+  panel.openPayables = [ofOthers, next];
+  await press("Registrar pago");
+  expect(readQuestion()).toMatch(/Los \$\s20\.000 restantes no quedan registrados\./);
+  await press("Registrar de todos modos");
+  expect(actions.onPayPayable.mock.calls).toEqual([
+    ["d1", { amount: 300_000, notes: "Nequi", shiftId: "" }],
+    ["d2", { amount: 30_000, notes: "Nequi", shiftId: "" }],
+  ]);
+  expect(panel.show).toHaveBeenCalledExactlyOnceWith({ paymentOf: null });
+});
+
 test("a payment beyond what the store has for it is asked about, and what was typed waits for the answer", async () => {
   const { panel, actions } = createTestSuppliers({ data: { payables: [debt] }, windows: { paymentOf: debt } });
   show(<SupplierDialogs panel={panel} />);
   type(findField("Monto a pagar"), "500000");
   type(findField("Nota"), "Transferencia");
   await press("Registrar pago");
-  expect(find('[data-quorvi-modal-backdrop]:last-child [role="dialog"]').textContent).toMatch(
-    /Escribiste \$\s500\.000; Quorvi registrará como máximo el saldo pendiente de \$\s300\.000\./,
+  expect(readQuestion()).toMatch(
+    /Disponible insuficiente.*Escribiste \$\s500\.000; Quorvi registrará como máximo el saldo pendiente de \$\s300\.000\./,
   );
   await press("Volver y ajustar");
   expect([readTitles(), findField("Monto a pagar").value, findField("Nota").value]).toEqual([
