@@ -48,10 +48,12 @@ test("money leaves one's own drawer if it holds as much, until somebody says oth
 
 test.each([
   { who: "somebody without a drawer", profileId: "ciro", shown: ["No entra a una caja abierta", ""] },
+  { who: "whoever takes more than there was", profileId: "alma", shown: ["A la caja de Alma", "of-alma"] },
   { who: "whoever does it for Bea", profileId: "alma", proposed: "of-bea", shown: ["A la caja de Bea", "of-bea"] },
 ])("$who is proposed '$shown.0'", ({ profileId, proposed, shown }) => {
-  const drawers = listReachableDrawers(shifts, profileId);
+  const drawers = listReachableDrawers(shifts, profileId, 50_000);
   show(<Window drawers={drawers} money="arrives" proposed={proposed} />);
+  insert(find("input"), "80000");
   expect(read()).toEqual(shown);
 });
 

@@ -17,7 +17,7 @@ interface MovedCash {
   amount: number;
   /** False while the money moves in another account than "Efectivo". */
   isCash?: boolean;
-  /** The turn that is proposed. One's own is, if it holds as much. */
+  /** The turn that is proposed. One's own is, if it holds as much as leaves it. */
   proposed?: string;
 }
 
@@ -44,7 +44,8 @@ export function useDrawerChoice(
 ): DrawerChoice {
   const [chosen, choose] = useState<string>();
   if (!isCash) return { money, drawers: [], shiftId: "", choose };
-  return { money, drawers, shiftId: findDrawerFor(drawers, { amount, chosen, proposed }), choose };
+  const needed = money === "leaves" ? amount : 0;
+  return { money, drawers, shiftId: findDrawerFor(drawers, { amount: needed, chosen, proposed }), choose };
 }
 
 /** Whether the chosen money has left a restaurant's drawer before. */

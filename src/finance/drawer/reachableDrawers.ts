@@ -36,6 +36,7 @@ export function listReachableDrawers(
 }
 
 interface DrawerWish {
+  /** What it has to hold. */
   amount: number;
   /** The turn that somebody has chosen, or an empty text for none. */
   chosen?: string;

@@ -87,7 +87,7 @@ export interface FinanceFigures {
   /** What the stock has cost. Undefined until it was counted. */
   inventoryCapital: number | undefined;
   paymentWallets: readonly PaymentWalletLedger[];
-  /** The account that money leaves unless the person chooses another. */
+  /** The account that a carrier's money reaches unless the person chooses another. */
   defaultPaymentWallet: PaymentWalletLedger | undefined;
   /** The store's money that carriers still hold. */
   cashOnDeliveryWallet: WalletLedger;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { listPaymentWallets } from "./configuredWallets";
-import { pickPaymentWallet } from "./paymentWallets";
+import { pickPaymentWallet, pickSourceWallet } from "./paymentWallets";
 
 const account = (id: string, fields: object) => ({ id, type: "payment_wallet", walletId: id, ...fields });
 
@@ -43,4 +43,14 @@ test.each([
   expect(
     pickPaymentWallet({ wallets: listPaymentWallets([account("a1", {})]), preferredWalletId: preferred })?.id,
   ).toBe(picked);
+});
+
+test.each([
+  { cash: 10, transfer_general: 900, nequi: 500, source: "cash" },
+  { cash: 0, transfer_general: 0, nequi: 500, source: "nequi" },
+  { cash: -20, transfer_general: 900, nequi: 500, source: "transfer_general" },
+  { cash: -20, transfer_general: 0, nequi: 0, source: "cash" },
+])("of %o, money is taken out of $source", ({ source, ...balances }) => {
+  const wallets = Object.entries(balances).map(([id, balance]) => ({ id, balance }));
+  expect(pickSourceWallet(wallets)).toBe(source);
 });

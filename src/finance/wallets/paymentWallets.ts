@@ -76,6 +76,12 @@ export function pickPaymentWallet<Wallet extends PaymentWallet>({
   return find(preferredWalletId.trim()) ?? find(transferWallet.id) ?? accounts[0] ?? null;
 }
 
+/** The id of the account out of which money is taken unless somebody chooses another: cash, or where most is if there is none. */
+export function pickSourceWallet(wallets: readonly { id: string; balance: number }[]): string {
+  const holding = wallets.filter(({ balance }) => balance > 0).sort((one, other) => other.balance - one.balance);
+  return holding.some(({ id }) => id === cashWallet.id) ? cashWallet.id : (holding[0]?.id ?? cashWallet.id);
+}
+
 /**
  * The copy of an account that a sale keeps, since accounts can be renamed or deleted later. Leaves out the logo, which
  * would fill the device if every sale had one.

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, parseAmount } from "../../core/rules/money";
-import { WalletField } from "../../finance/panel/dialogs/WalletField";
 import { cashWallet } from "../../finance/wallets/paymentWallets";
+import { WalletField } from "../../finance/wallets/WalletField";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../ui/modal/FormDialog";
@@ -49,13 +49,7 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />
-      <WalletField
-        money="arrives"
-        wallets={accounts}
-        getLabel={({ name }) => name}
-        value={accountId}
-        onChange={setAccountId}
-      />
+      <WalletField money="arrives" wallets={accounts} value={accountId} onChange={setAccountId} />
       <p className="text-muted text-small">
         Este flujo es solo para pedidos por encargo. El abono entrara a Finanzas como capital al procesar el pedido y el
         saldo quedara pendiente hasta confirmar Pagado.

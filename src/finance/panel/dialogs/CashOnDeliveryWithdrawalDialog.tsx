@@ -1,13 +1,12 @@
 import { useState } from "react";
-import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import { DrawerField } from "../../drawer/DrawerField";
+import { WalletField } from "../../wallets/WalletField";
 import type { FinancePanel } from "../financePanel";
 import { withdrawCashOnDeliveryBalance } from "../operations/cashOnDelivery";
 import { BalanceBox } from "./BalanceBox";
 import { useWalletDrawer } from "./useWalletDrawer";
-import { WalletField } from "./WalletField";
 import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
 export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
@@ -34,13 +33,7 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
         value={amount}
         onChange={setAmount}
       />
-      <WalletField
-        money="arrives"
-        wallets={paymentWallets}
-        getLabel={({ name, balance }) => `${name} · ${formatMoney(balance)}`}
-        value={arrivalWalletId}
-        onChange={setChosenWalletId}
-      />
+      <WalletField money="arrives" wallets={paymentWallets} value={arrivalWalletId} onChange={setChosenWalletId} />
       <DrawerField {...drawer} />
       <QuorviTextField
         label="Nota"

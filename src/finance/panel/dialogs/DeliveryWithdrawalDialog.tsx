@@ -1,20 +1,19 @@
 import { useState } from "react";
-import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import { DrawerField } from "../../drawer/DrawerField";
+import { pickSourceWallet } from "../../wallets/paymentWallets";
+import { WalletField } from "../../wallets/WalletField";
 import type { FinancePanel } from "../financePanel";
 import { withdrawDeliveryBalance } from "../operations/deliveryWithdrawal";
 import { BalanceBox } from "./BalanceBox";
 import { useWalletDrawer } from "./useWalletDrawer";
-import { WalletField } from "./WalletField";
 import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
 export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
-  const { deliveryWallet, paymentWallets, defaultPaymentWallet } = panel.figures;
-  const [typed, setTyped] = useState({ amount: "", note: "", sourceWalletId: "" });
-  const change = (fields: Partial<typeof typed>) => setTyped((current) => ({ ...current, ...fields }));
-  const form = { ...typed, sourceWalletId: typed.sourceWalletId || (defaultPaymentWallet?.id ?? "") };
+  const { deliveryWallet, paymentWallets } = panel.figures;
+  const [form, setForm] = useState(() => ({ amount: "", note: "", sourceWalletId: pickSourceWallet(paymentWallets) }));
+  const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }));
   const drawer = useWalletDrawer(panel, { money: "leaves", walletId: form.sourceWalletId, amount: form.amount });
   return (
     <SavingFormDialog
@@ -36,7 +35,6 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
       <WalletField
         money="leaves"
         wallets={paymentWallets}
-        getLabel={({ name, balance }) => `${name} · ${formatMoney(balance)}`}
         value={form.sourceWalletId}
         onChange={(sourceWalletId) => change({ sourceWalletId })}
       />

@@ -27,6 +27,7 @@ test("two taps withdraw once, and until it is written the form can't be left", a
   let finish = (_: { id: string }) => {};
   actions.onPersistFinance.mockReturnValue(new Promise((resolve) => (finish = resolve)));
   show(<FinanceDialogs panel={panel} />);
+  expect(readDialog()).toContain(`Efectivo · ${formatMoney(150_000)}`);
   insert(findField("Monto"), "5000");
   act(() => {
     findButton("Confirmar").click();
@@ -86,14 +87,15 @@ test.each([
   { windows: { walletMovement: { walletId: "cash", direction: "debit" } }, line: "De la caja de Ana" },
   { windows: { walletMovement: { walletId: "cash", direction: "credit" } }, line: "A la caja de Ana" },
 ] as const)("cash that moves in $windows notes its drawer: $line", async ({ windows, line }) => {
-  const [cash, transfers] = createTestPanel().panel.figures.paymentWallets;
-  for (const defaultPaymentWallet of "walletMovement" in windows ? [cash] : [cash, transfers]) {
-    const { panel, readSaved } = createTestPanel({ windows, figures: { defaultPaymentWallet } });
+  const wallets = createTestPanel().panel.figures.paymentWallets;
+  for (const wallet of "walletMovement" in windows ? wallets.slice(0, 1) : wallets) {
+    const figures = { defaultPaymentWallet: wallet, paymentWallets: [wallet] };
+    const { panel, readSaved } = createTestPanel({ windows, figures });
     panel.shell.data.drawers = [{ shiftId: "turn", name: "Ana", isOwn: true, cash: 5_000 }];
     // Each account has a window of its own.
-    show(<FinanceDialogs key={defaultPaymentWallet?.id} panel={panel} />);
+    show(<FinanceDialogs key={wallet.id} panel={panel} />);
     insert(find("input[inputmode]"), "5000");
-    const isCash = defaultPaymentWallet === cash;
+    const isCash = wallet.id === "cash";
     expect(readDialog()?.includes(line)).toBe(isCash);
     await act(async () => find("button[type=submit]").click());
     expect(readSaved()?.shiftId).toBe(isCash ? "turn" : undefined);

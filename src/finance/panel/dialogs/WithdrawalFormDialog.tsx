@@ -6,13 +6,14 @@ import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedCont
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import { DrawerField } from "../../drawer/DrawerField";
+import { pickSourceWallet } from "../../wallets/paymentWallets";
+import { WalletField } from "../../wallets/WalletField";
 import { readCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
 import { registerFinanceWithdrawal, type WithdrawalForm } from "../operations/withdrawal";
 import { listReasonSuggestions } from "../operations/withdrawalHistory";
 import { BalanceBox } from "./BalanceBox";
 import { useWalletDrawer } from "./useWalletDrawer";
-import { WalletField } from "./WalletField";
 import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
 interface WithdrawalFormDialogProps {
@@ -23,9 +24,16 @@ interface WithdrawalFormDialogProps {
 
 export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogProps) {
   const { figures, shell } = panel;
-  const [typed, setTyped] = useState({ account, amount: "", reason: "", keepsReason: false, sourceWalletId: "" });
-  const change = (fields: Partial<WithdrawalForm>) => setTyped((current) => ({ ...current, ...fields }));
-  const form = { ...typed, sourceWalletId: typed.sourceWalletId || (figures.defaultPaymentWallet?.id ?? "") };
+  const [form, setForm] = useState<WithdrawalForm>(() => {
+    return {
+      account,
+      amount: "",
+      reason: "",
+      keepsReason: false,
+      sourceWalletId: pickSourceWallet(figures.paymentWallets),
+    };
+  });
+  const change = (fields: Partial<WithdrawalForm>) => setForm((current) => ({ ...current, ...fields }));
   const drawer = useWalletDrawer(panel, { money: "leaves", walletId: form.sourceWalletId, amount: form.amount });
   const profitLabel = shell.settings.restaurantMode ? "Utilidad" : "Ganancia";
   const isCapital = form.account === "capital";
@@ -60,7 +68,6 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
       <WalletField
         money="leaves"
         wallets={figures.paymentWallets}
-        getLabel={({ name }) => name}
         value={form.sourceWalletId}
         onChange={(sourceWalletId) => change({ sourceWalletId })}
       />

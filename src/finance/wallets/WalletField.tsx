@@ -1,11 +1,18 @@
-import { LabelledField } from "../../../ui/controls/LabelledField";
-import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
+import { formatMoney } from "../../core/rules/money";
+import { LabelledField } from "../../ui/controls/LabelledField";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 
-interface WalletFieldProps<Wallet> {
+interface ShownWallet {
+  id: string;
+  name: string;
+  /** Shown beside the name. Missing where people choose who may not see the store's money. */
+  balance?: number;
+}
+
+interface WalletFieldProps {
   /** Whether the money leaves the account or comes into it. */
   money: keyof typeof TEXTS;
-  wallets: readonly Wallet[];
-  getLabel: (wallet: Wallet) => string;
+  wallets: readonly ShownWallet[];
   value: string;
   onChange: (walletId: string) => void;
 }
@@ -16,8 +23,7 @@ const TEXTS = {
 };
 
 /** Chooses the account. Hidden when there is only one. */
-export function WalletField<Wallet extends { id: string }>(props: WalletFieldProps<Wallet>) {
-  const { money, wallets, getLabel, ...select } = props;
+export function WalletField({ money, wallets, ...select }: WalletFieldProps) {
   if (!wallets.length) return null;
   const { label, title } = TEXTS[money];
   return (
@@ -26,7 +32,10 @@ export function WalletField<Wallet extends { id: string }>(props: WalletFieldPro
         {...select}
         ariaLabel={label}
         modalTitle={title}
-        options={wallets.map((wallet) => ({ value: wallet.id, label: getLabel(wallet) }))}
+        options={wallets.map(({ id, name, balance }) => ({
+          value: id,
+          label: balance === undefined ? name : `${name} · ${formatMoney(balance)}`,
+        }))}
       />
     </LabelledField>
   );
