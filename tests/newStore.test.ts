@@ -73,7 +73,7 @@ test("a set-up whose answer is lost makes no second store, and each step begins 
     await route.abort();
   });
   await page.getByRole("button", { name: "Comenzar" }).click();
-  await page.getByText("Firestore no confirmó la creación.").waitFor();
+  await page.getByText("No se pudo crear la tienda.").waitFor();
   expect(await page.getByLabel("Nombre del local").inputValue()).toBe("La Loma");
   await page.getByRole("button", { name: "Comenzar" }).click();
   await page.getByRole("button", { name: /Tiendas y minimercados/ }).click();

@@ -61,10 +61,10 @@ test("a screen whose code doesn't arrive is asked for once more, and then there 
     "Recargar Quorvi",
     "Volver al inicio",
     "Copiar reporte técnico",
-    "Actualizar cache sin borrar datos locales",
+    "Actualizar Quorvi sin borrar tus datos",
   ]);
   await page.unrouteAll();
-  await page.getByRole("button", { name: "Actualizar cache sin borrar datos locales" }).click();
+  await page.getByRole("button", { name: "Actualizar Quorvi sin borrar tus datos" }).click();
   await openStore(page).waitFor();
 });
 

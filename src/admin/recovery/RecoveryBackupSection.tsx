@@ -1,5 +1,5 @@
 import type { BackupStatus } from "../../local-first/backup/backupFile";
-import type { BackupPreview } from "../../local-first/backup/backupPreview";
+import { type BackupPreview, getShownWarning } from "../../local-first/backup/backupPreview";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
 import { AdminWindow } from "../AdminWindow";
@@ -92,6 +92,7 @@ function ExportPanel({ restaurantMode, localBackupStatus, localBackupBusy, ...ac
 
 function RestorePanel({ restaurantMode, restorePreviewState, nativeBackupPicker, ...actions }: PanelProps) {
   const { loading, preview, restoring } = restorePreviewState;
+  const warning = preview && getShownWarning(preview);
   const chooser = useFileChooser({
     label: "Cargar backup",
     accept: "application/json,.json",
@@ -108,7 +109,7 @@ function RestorePanel({ restaurantMode, restorePreviewState, nativeBackupPicker,
         <div className="wrap-break-word flex flex-col gap-1 rounded-control bg-surface-2 px-3 py-2">
           <p className="font-semibold">{preview.storeName || "Backup Quorvi"}</p>
           <p className="text-small tabular-nums">{describeBackupCounts(preview.counts, restaurantMode)}</p>
-          {preview.warnings[0] && <p className="text-small text-warn">{preview.warnings[0]}</p>}
+          {warning && <p className="text-small text-warn">{warning}</p>}
         </div>
       )}
       <div className="flex flex-wrap gap-2 *:whitespace-nowrap">

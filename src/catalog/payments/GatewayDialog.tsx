@@ -89,8 +89,8 @@ function MercadoPagoNote({ gateway, restaurantMode }: { gateway: GatewayState; r
   return (
     <Note>
       {isLinkReady
-        ? `OAuth operativo: ya puedes vincular la cuenta de ${target}. Los cobros seguiran bloqueados hasta activar y verificar el webhook de Checkout Pro.`
-        : "El OAuth con PKCE esta preparado pero permanece apagado. Se habilitara cuando las credenciales seguras y los endpoints de Mercado Pago pasen la revision previa al despliegue."}
+        ? `Ya puedes vincular la cuenta de ${target}. Los cobros empiezan cuando Quorvi los active.`
+        : "Todavía no se puede vincular una cuenta de Mercado Pago. El botón se activa en cuanto se pueda."}
     </Note>
   );
 }

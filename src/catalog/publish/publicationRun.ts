@@ -5,6 +5,7 @@ import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 import { signPresentCatalog } from "../snapshot/snapshotSignature";
 import { findUnuploadedCatalogImages } from "../snapshot/validation/unsentImages";
+import { UPLOAD_IMAGE_FIRST } from "../snapshot/validation/validationIssues";
 import { applyCatalogWatermarkToSnapshot } from "../watermark/watermarkedCopies";
 import { tidyEarlierCatalogs } from "./earlierCatalogs";
 import type { IndexDocSource } from "./indexDocument";
@@ -145,7 +146,13 @@ async function sendSnapshot(
   const tell = (event: PublishProgressEvent) => onProgress?.(placeInRun(event));
   const result = await steps.run("snapshot-upload", send, CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, tell);
   if (result.ok && result.mode === "published") return result;
-  throw new Error(result.error || "No se pudo publicar el snapshot JSON.");
+  throw new Error(describeRefusal(result.error));
+}
+
+/** The checks speak to support, which finds their words in the log. Whoever publishes reads what they can do. */
+function describeRefusal(error = ""): string {
+  if (error === UPLOAD_IMAGE_FIRST) return "Faltan fotos por subir. Espera un momento y publica de nuevo.";
+  return !error || /\bsnapshot\b/i.test(error) ? "No se pudo publicar. Inténtalo de nuevo." : error;
 }
 
 /** Converts the progress of one phase to that of the whole publication. Marking the photos takes most of the time. */

@@ -24,7 +24,7 @@ function OnlineStoreLoading() {
       </span>
       <span className="text-[#4b5563] text-caption uppercase tracking-wide">Tienda premium</span>
       <span className="font-semibold text-title">Preparando experiencia</span>
-      <span className="text-[#4b5563] text-small">Cargando el sitio desde snapshot JSON optimizado.</span>
+      <span className="text-[#4b5563] text-small">La tienda abre en un momento.</span>
       <span className="quorvi-startup-shell__track mt-2" aria-hidden>
         <span className="quorvi-startup-shell__progress" />
       </span>

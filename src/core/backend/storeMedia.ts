@@ -217,7 +217,7 @@ export function getStoreMediaUploadErrorMessage(
     code === "storage/unauthorized" ||
     /storage\/unauthorized|user does not have permission/.test(toLowerText(text))
   ) {
-    return "No tienes permiso para subir media de esta tienda. Revisa propiedad de tienda o reglas de Storage.";
+    return "No tienes permiso para subir fotos a esta tienda. Pídeselo a su dueño.";
   }
   return UPLOAD_MESSAGES.find(([sign]) => text.includes(sign))?.[1] ?? (text || fallback);
 }

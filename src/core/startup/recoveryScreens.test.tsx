@@ -89,11 +89,11 @@ describe.each([
       "Recargar Quorvi",
       "Volver al inicio",
       "Copiar reporte técnico",
-      "Actualizar cache sin borrar datos locales",
+      "Actualizar Quorvi sin borrar tus datos",
     ]);
     await click("Volver al inicio");
     expect(location.assign).toHaveBeenCalledExactlyOnceWith("/?open=app");
-    await click("Actualizar cache sin borrar datos locales");
+    await click("Actualizar Quorvi sin borrar tus datos");
     expect(requestSoftAppRefresh).toHaveBeenCalledExactlyOnceWith("/login");
   });
 

@@ -6,7 +6,7 @@ export const RECOVERY_EXPLANATION =
 export const RELOAD_LABEL = "Recargar Quorvi";
 export const RELOADING_LABEL = "Recuperando Quorvi...";
 export const HOME_LABEL = "Volver al inicio";
-export const REFRESH_LABEL = "Actualizar cache sin borrar datos locales";
+export const REFRESH_LABEL = "Actualizar Quorvi sin borrar tus datos";
 
 export const COPY_LABELS = {
   idle: "Copiar reporte técnico",

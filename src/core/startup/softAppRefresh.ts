@@ -4,7 +4,7 @@ import { purgeStaleAppCaches } from "./runtimeCaches";
 import { markUpdateInProgress } from "./updateMarks";
 import { buildRecoveryAddress } from "./waysBack";
 
-/** "Actualizar cache sin borrar datos locales": fresh files for the application, nothing else. Ends in a reload always. */
+/** "Actualizar Quorvi sin borrar tus datos": fresh files for the application, nothing else. Ends in a reload always. */
 export async function requestSoftAppRefresh(
   path = "/",
   location: Pick<Location, "replace"> = window.location,

@@ -73,8 +73,7 @@ function AccountingExport({ client, callableContext = {}, showNotification }: Om
       {prepared && <ExportTotals prepared={prepared} />}
       <p className="text-muted text-small">
         Contrato <code>restaurant-accounting-export-v1</code>. No calcula impuestos, no reemplaza libros oficiales y no
-        envía información a DIAN, Siigo, Alegra ni otro tercero. Un proveedor real requiere credenciales backend y
-        validación contable.
+        envía información a DIAN, Siigo, Alegra ni otro tercero. Entrégale los archivos a tu contador.
       </p>
     </section>
   );

@@ -54,10 +54,7 @@ export default function RestoreBackupDialog({ shell, preview, onClose }: Restore
             onChange={({ target }) => setWithStock(target.checked)}
           />
         )}
-        <p className="text-muted text-small">
-          Las referencias a imagenes se conservan si siguen existiendo en Storage. El backup no contiene archivos
-          binarios de imagen.
-        </p>
+        <p className="text-muted text-small">La copia no trae las fotos: se ven las que siguen guardadas en la nube.</p>
         <ModalActions>
           <QuorviSecondaryButton disabled={isRestoring} onClick={onClose}>
             Cancelar

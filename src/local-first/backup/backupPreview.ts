@@ -62,13 +62,19 @@ export async function previewLocalBackup(backup: ParsedBackup): Promise<BackupPr
   };
 }
 
+const HOLDS_OUTBOX =
+  "El backup contiene outbox. No se restaurara automaticamente para evitar duplicar sincronizaciones.";
+
+/** The first warning, as a page says it. */
+export const getShownWarning = ({ warnings: [first] }: { warnings: readonly string[] }): string | undefined =>
+  first === HOLDS_OUTBOX
+    ? "Esta copia tiene cambios que no habían llegado a la nube. No se envían de nuevo, para no duplicarlos."
+    : first;
+
 function listWarnings({ localData, metadata, schemaVersion, migration }: ParsedBackup): string[] {
   const { status } = toFields(toFields(migration).manifest);
   const warnings: [boolean, string][] = [
-    [
-      listBackupRows(localData, "outbox").length > 0,
-      "El backup contiene outbox. No se restaurara automaticamente para evitar duplicar sincronizaciones.",
-    ],
+    [listBackupRows(localData, "outbox").length > 0, HOLDS_OUTBOX],
     [
       toFields(metadata).imageStrategy !== "embedded",
       "Las imagenes se restauran como referencias, no como binarios embebidos.",

@@ -7,6 +7,7 @@ import { useFileChooser } from "../../ui/controls/useFileChooser";
 import { FoldedSection } from "../../ui/FoldedSection";
 import { Tiles } from "../../ui/Tiles";
 import type { BackupStatus } from "../backup/backupFile";
+import { getShownWarning } from "../backup/backupPreview";
 import { formatStorageSize } from "../storagePersistence";
 import { formatSyncCenterDate } from "./formatSyncCenterDate";
 import { isOfflineChecklistComplete, type OfflineChecklist, type OfflineChecklistStep } from "./offlineChecklist";
@@ -18,6 +19,7 @@ import type {
   OfflineReadinessStatus,
 } from "./offlineReadiness";
 import {
+  describeReadinessItem,
   listChecklistSteps,
   listOnlineFeatures,
   relabelReadinessItemForRestaurant,
@@ -127,15 +129,16 @@ function describeCopies({ backupStatus, offlinePreparationState: { lastResult, s
 function Readiness({ report, localDataCounts, isRestaurant }: BackupPanelProps) {
   const relabel = (item: OfflineReadinessItem) =>
     isRestaurant ? relabelReadinessItemForRestaurant(item, localDataCounts) : item;
+  const items = report.items.map(describeReadinessItem).map(relabel);
   return (
     <section className="flex flex-col gap-2">
       <div className="flex items-center justify-between gap-3">
         <h4 className="font-semibold">Estado local de Quorvi</h4>
         <QuorviStatusBadge label={`${report.score}% listo`} tone={READINESS_TONES[report.status]} />
       </div>
-      <p className="text-muted">Checklist de salud local. Se calcula desde este dispositivo, sin leer Firestore.</p>
+      <p className="text-muted">Lo que este dispositivo tiene listo para trabajar sin internet.</p>
       <ul className="grid gap-2 sm:grid-cols-2">
-        {report.items.map(relabel).map(({ id, label, status, detail }) => {
+        {items.map(({ id, label, status, detail }) => {
           const Icon = status === "ok" ? CircleCheck : status === "missing" ? CircleAlert : Info;
           return (
             <li key={id} className="flex gap-2 rounded-control border border-line px-3 py-2">
@@ -178,7 +181,8 @@ function Trial({ checklist, onToggleStep, isRestaurant }: BackupPanelProps) {
 function Preview({ restorePreviewState, texts }: BackupPanelProps) {
   const preview = restorePreviewState?.preview;
   if (!preview) return null;
-  const { counts, warnings, storeName } = preview;
+  const { counts, storeName } = preview;
+  const warning = getShownWarning(preview);
   const numbers = [counts.inventory, counts.customers, counts.orders, counts.sales];
   return (
     <section className="rounded-control bg-surface-2 px-3 py-2">
@@ -186,7 +190,7 @@ function Preview({ restorePreviewState, texts }: BackupPanelProps) {
       <p className="tabular-nums">
         {texts.restored.map((label, place) => `${label} ${numbers[place] ?? 0}`).join(" - ")}
       </p>
-      {warnings[0] && <p className="text-warn">{warnings[0]}</p>}
+      {warning && <p className="text-warn">{warning}</p>}
     </section>
   );
 }

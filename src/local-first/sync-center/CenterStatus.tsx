@@ -58,7 +58,7 @@ export function CloudRecoverySection({ state, texts, backupCount, ...props }: Cl
 
 function describeRecovery({ running, lastAt, lastResult }: CloudRecoveryStatus): string {
   if (running) return "Recuperando desde la nube...";
-  if (!lastAt) return "Proteccion activa: cache vacia no borra datos remotos.";
+  if (!lastAt) return "Lo que guardaste en la nube está a salvo, aunque este dispositivo quede vacío.";
   return `Ultima recuperacion cloud: ${formatSyncCenterDate(lastAt)} (${lastResult || "ok"})`;
 }
 

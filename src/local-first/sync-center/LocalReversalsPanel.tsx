@@ -56,7 +56,8 @@ export function LocalReversalsPanel({
             <div className="min-w-0 flex-1 basis-64">
               <h3 className="font-semibold">Control local de reversos</h3>
               <p className="text-muted text-small">
-                Estos registros viven en este dispositivo. Quorvi no borra outbox ni cancela guias 99Envios desde aqui.
+                Estas anulaciones siguen en este dispositivo hasta que lleguen a la nube. Las guías de 99Envios no se
+                cancelan desde aquí.
               </p>
             </div>
             <QuorviSecondaryButton icon={RefreshCw} loading={loading} onClick={onRefresh}>
@@ -82,7 +83,7 @@ export function LocalReversalsPanel({
           </div>
           {loading && <ScreenLoading label="Cargando pendientes locales..." />}
           {!loading && shown.length === 0 && (
-            <EmptyPlace title="No hay reversos en este filtro." text="El outbox se mantiene intacto." />
+            <EmptyPlace title="No hay reversos en este filtro." text="Prueba con otro filtro." />
           )}
           {!loading && shown.length > 0 && (
             <ul aria-label="Reversos" className="flex flex-col gap-3">

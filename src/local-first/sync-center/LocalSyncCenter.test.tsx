@@ -69,6 +69,12 @@ test("two thousand changes can be looked through on a phone: only those in sight
   expect(document.querySelectorAll("article").length).toBeLessThan(50);
 });
 
+test("what the report for support found is told in a shopkeeper's words", () => {
+  const text = showCenter([]);
+  expect(text).toContain("No hay nada por enviar a la nube.");
+  expect(text).not.toMatch(/cach|outbox|firestore/i);
+});
+
 test("without a network each change says that it waits, and can't be sent", () => {
   const text = showCenter([{}], { isOnline: false });
   expect(text).toContain("Esperando conexion para subir.");

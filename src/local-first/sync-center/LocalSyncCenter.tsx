@@ -240,7 +240,7 @@ function WaitingItems({ countByModule, ...props }: WaitingItemsProps) {
       />
       {loading && <ScreenLoading label="Cargando pendientes locales..." />}
       {!loading && shown.length === 0 && (
-        <EmptyPlace title="No hay pendientes en esta vista." text="El outbox permanece intacto." />
+        <EmptyPlace title="No hay pendientes en esta vista." text="Prueba con otro filtro, u otra búsqueda." />
       )}
       {!loading && shown.length > 0 && (
         <CardList items={shown} readKey={({ id }) => id}>

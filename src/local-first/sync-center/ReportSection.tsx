@@ -14,7 +14,7 @@ export function ReportSection({ onExport }: { onExport: (format: ReportFormat) =
   return (
     <FoldedSection title="Exportar reporte">
       <p className="text-muted">
-        El reporte oculta datos sensibles y sirve para soporte. No sincroniza, no borra outbox y no modifica pendientes.
+        El reporte le sirve a soporte y oculta los datos sensibles. Exportarlo no cambia nada.
       </p>
       <div className="flex flex-wrap gap-2">
         {FORMATS.map(({ format, label }) => (

@@ -16,7 +16,7 @@ export interface SyncCenterTexts {
 
 export const SYNC_CENTER_STORE_TEXTS: SyncCenterTexts = Object.freeze({
   recovery:
-    "Si reinstalas Quorvi o borras cache, Quorvi recupera desde la nube primero tienda y perfiles, luego inventario, clientes, pedidos, fiados, ventas recientes y ajustes por modulo.",
+    "Si reinstalas Quorvi o borras los datos del navegador, Quorvi recupera desde la nube primero tienda y perfiles, luego inventario, clientes, pedidos, fiados, ventas recientes y ajustes por modulo.",
   counts: ["Inventario", "Clientes", "Pedidos", "Ventas"],
   restored: ["Productos", "Clientes", "Pedidos", "Ventas"],
   restoredStore: "Tienda Quorvi",
@@ -26,7 +26,7 @@ export const SYNC_CENTER_STORE_TEXTS: SyncCenterTexts = Object.freeze({
 
 export const SYNC_CENTER_RESTAURANT_TEXTS: SyncCenterTexts = Object.freeze({
   recovery:
-    "Si reinstalas Quorvi o borras la caché, Quorvi recupera desde la nube primero el restaurante y sus perfiles, luego menú e insumos, comensales, pedidos, cobros recientes y ajustes por módulo.",
+    "Si reinstalas Quorvi o borras los datos del navegador, Quorvi recupera desde la nube primero el restaurante y sus perfiles, luego menú e insumos, comensales, pedidos, cobros recientes y ajustes por módulo.",
   counts: ["Menú e insumos", "Comensales", "Pedidos", "Cobros"],
   restored: ["Menú e insumos", "Comensales", "Pedidos", "Cobros"],
   restoredStore: "Restaurante Quorvi",
@@ -128,6 +128,28 @@ export function listOnlineFeatures(isRestaurant: boolean): string[] {
   const isCatalog = (feature: string) => isRestaurant && feature === "Publicacion de catalogo online";
   return ONLINE_ONLY_FEATURES.map((feature) => (isCatalog(feature) ? "Publicación del menú online" : feature));
 }
+
+type ReadinessDetails = Partial<Record<OfflineReadinessItem["status"], string>>;
+
+const READINESS_DETAILS: Partial<Record<string, ReadinessDetails>> = {
+  "service-worker": { ok: "Quorvi abre también sin internet." },
+  boot: { warning: "Conéctate una vez para guardar la tienda y el perfil en este dispositivo." },
+  inventory: { warning: "Sin inventario guardado en este dispositivo." },
+  customers: { warning: "Sin clientes guardados, o tienda nueva." },
+  "orders-sales": { warning: "Sin pedidos ni ventas guardados en este dispositivo." },
+  outbox: { ok: "No hay nada por enviar a la nube." },
+  "critical-routes": {
+    ok: "Las páginas que más usas están guardadas.",
+    warning: "Faltan páginas por guardar.",
+    info: "Prepara Quorvi para trabajar sin conexión.",
+  },
+};
+
+/** The report speaks to support too. On the page it says the same in a shopkeeper's words. */
+export const describeReadinessItem = (item: OfflineReadinessItem): OfflineReadinessItem => ({
+  ...item,
+  detail: READINESS_DETAILS[item.id]?.[item.status] ?? item.detail,
+});
 
 export function relabelReadinessItemForRestaurant(
   item: OfflineReadinessItem,

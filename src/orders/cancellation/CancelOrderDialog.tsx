@@ -129,8 +129,8 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
         <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
           <strong>Guía 99Envios asociada</strong>
           <p>
-            No hay endpoint de anulación automática confirmado. Debes anular la guía manualmente en el portal de
-            99Envios; Quorvi marcará este pedido como anulación manual requerida.
+            Anular el pedido aquí no anula la guía. Anúlala tú en el portal de 99Envios; el pedido queda marcado para
+            que no se te olvide.
           </p>
           {isGuideLost &&
             (asksForGuideCost ? (

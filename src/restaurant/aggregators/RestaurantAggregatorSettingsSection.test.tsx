@@ -39,7 +39,7 @@ test("each dish is mapped once by itself; a half row stays in sight and isn't sa
   });
   await act(async () => findButton("Verificar preparación guardada").click());
   const states = [...document.querySelectorAll('[role="status"]')].map(({ textContent }) => textContent);
-  expect(states).toEqual(["Falta alta/credenciales backend · Cobertura 50%Hay IDs externos duplicados."]);
+  expect(states).toEqual(["Falta que la plataforma lo apruebe · Cobertura 50%Hay IDs externos duplicados."]);
   click(findButton("Quitar mapeo"));
   expect(find("section").querySelectorAll('[placeholder^="ID externo"]')).toHaveLength(1);
 });

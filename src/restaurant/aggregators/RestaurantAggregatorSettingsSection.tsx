@@ -46,8 +46,8 @@ export default function RestaurantAggregatorSettingsSection({ hub }: RestaurantT
   return (
     <FoldedSection title="Rappi y agregadores de pedidos" marks={{ "data-quorvi-restaurant-aggregators": "true" }}>
       <p className="rounded-control bg-warn-ground p-3 text-small text-warn">
-        Quorvi todavía no recibe pedidos de Rappi. Preparar el mapeo no activa una conexión: Rappi debe aprobar la
-        integración y las credenciales permanecerán únicamente en backend.
+        Quorvi todavía no recibe pedidos de Rappi. Puedes dejar listos tus platos, pero los pedidos llegan cuando Rappi
+        apruebe la conexión.
       </p>
       {settings.providers.map((provider) => (
         <Provider

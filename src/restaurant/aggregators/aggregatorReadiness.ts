@@ -12,7 +12,7 @@ export interface AggregatorReadiness {
 }
 
 export const aggregatorConnectionStatusLabels: Partial<Record<string, string>> = {
-  connected: "Conectado por backend",
-  provider_onboarding_required: "Falta alta/credenciales backend",
+  connected: "Conectado",
+  provider_onboarding_required: "Falta que la plataforma lo apruebe",
   not_requested: "No solicitado",
 };

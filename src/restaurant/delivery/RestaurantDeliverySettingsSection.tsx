@@ -143,7 +143,7 @@ function RareFields({ pricing, change }: PricingProps) {
       <div className={FIELDS}>
         <BoundedNumberField
           label="Factor preliminar en el navegador"
-          hint="Solo orienta antes de confirmar. El cobro usa la ruta real calculada por el backend."
+          hint="Solo orienta antes de confirmar. Se cobra según la ruta real."
           min={1}
           max={2}
           decimals={2}

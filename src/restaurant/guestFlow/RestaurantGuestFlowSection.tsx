@@ -36,7 +36,7 @@ export default function RestaurantGuestFlowSection({ hub }: RestaurantTaskProps)
     <>
       <SettingsBlock
         title="Reservas, espera y avisadores"
-        text="Agenda y organiza la llegada sin listeners. El teléfono funciona como avisador virtual; el hardware usa adaptadores separados."
+        text="Agenda y organiza la llegada. El teléfono del comensal sirve de avisador; los avisadores físicos se conectan aparte."
       >
         <QuorviCheckbox
           label="Habilitado"

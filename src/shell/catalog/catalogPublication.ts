@@ -79,7 +79,7 @@ export async function publishStoreCatalog(): Promise<void> {
 export function describePublicationFailure(error: unknown, texts: PublicationTexts): string {
   if (error instanceof PublicationSkipped) return texts[error.reason];
   if (isCatalogPublishTimeout(error)) {
-    return "Firebase no confirmó la publicación a tiempo. Quorvi liberó el proceso para que puedas intentarlo nuevamente; revisa la conexión del dispositivo.";
+    return "La publicación tardó demasiado. Revisa tu conexión a internet e inténtalo de nuevo.";
   }
   const { code } = toFields(error);
   const message = error instanceof Error ? error.message : "";

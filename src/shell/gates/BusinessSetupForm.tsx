@@ -70,11 +70,10 @@ export default function BusinessSetupForm() {
       change(emptyBusinessDraft);
     } catch (error) {
       console.error("Error creando tienda inicial:", error);
-      showNotification(
-        "Firestore no confirmó la creación. Puede ser límite de cuota o conexión. Intenta de nuevo cuando Firebase responda.",
-        "error",
-        { label: "Entendido", onClick: () => {} },
-      );
+      showNotification("No se pudo crear la tienda. Revisa tu conexión a internet e inténtalo de nuevo.", "error", {
+        label: "Entendido",
+        onClick: () => {},
+      });
     } finally {
       setIsCreating(false);
     }

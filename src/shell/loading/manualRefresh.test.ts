@@ -74,7 +74,7 @@ test("a refresh tells how far it is, and what others have deleted", async () => 
   });
   stop();
   expect([...steps].slice(0, 5)).toEqual([
-    ...["Preparando actualizacion", "Marcando cache como vencida", "Tienda y permisos", "Inventario", "clientes"],
+    ...["Preparando actualizacion", "Buscando lo que cambió", "Tienda y permisos", "Inventario", "clientes"],
   ]);
   expect(listNotices()).toContain("Sincronización aplicada: 1 dato(s) borrado(s)");
 

@@ -88,7 +88,7 @@ async function refreshStore(storeId: string, reason: string, tellStep: (step: st
     // Changes that the cloud doesn't accept now stay here.
     await withSettledOutbox(storeId, async () => {}).catch(() => {});
   }
-  tellStep("Marcando cache como vencida");
+  tellStep("Buscando lo que cambió");
   await markManualRefreshStale(plan);
   tellStep("Tienda y permisos");
   const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
@@ -223,7 +223,7 @@ function describeRefresh({ failures, remoteDeletionReports }: RefreshResult): st
   if (removals) return removals;
   return failures.length
     ? "Datos locales actualizados con algunos módulos pendientes."
-    : "Datos actualizados sin borrar caché ni pendientes.";
+    : "Datos actualizados. No se borró nada de este dispositivo.";
 }
 
 /** Drops the call once somebody has signed out, so that the next account starts without it. */

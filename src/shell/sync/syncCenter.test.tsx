@@ -158,9 +158,9 @@ test("a record without an operation has nothing to send or to mark", async () =>
   await putLocalDbRecord("ordersPending", { id: "lost", storeId });
   const item = await find("ordersPending:lost");
   await retrySyncCenterItem(item);
-  expect(readNotice()).toBe("Este pendiente local no tiene una operacion de outbox lista para reintentar.");
+  expect(readNotice()).toBe("Este pendiente no se puede reintentar desde aquí.");
   await markSyncCenterItemForManualReview(item);
-  expect(readNotice()).toBe("Este pendiente no tiene outbox editable.");
+  expect(readNotice()).toBe("Este pendiente no se puede cambiar desde aquí.");
 });
 
 test("who may not manage the store opens, sends and marks nothing", async () => {

@@ -33,7 +33,7 @@ export async function retrySyncCenterItem(item: SyncCenterItem): Promise<void> {
   const operation = getItemOperation(item);
   const clientMutationId = operation?.clientMutationId;
   if (!clientMutationId) {
-    return tellProblem("Este pendiente local no tiene una operacion de outbox lista para reintentar.");
+    return tellProblem("Este pendiente no se puede reintentar desde aquí.");
   }
   const isOnItsOwn = isRecoverableInventoryOutboxOperation(operation);
   useSyncCenter.setState({ retryingId: item.id || clientMutationId });
@@ -141,7 +141,7 @@ const NOT_MANAGED = "Tu perfil no tiene permiso para gestionar pendientes locale
 export async function markSyncCenterItemForManualReview(item: SyncCenterItem): Promise<void> {
   if (!mayManageSync()) return tellProblem(NOT_MANAGED);
   const clientMutationId = getItemOperation(item)?.clientMutationId;
-  if (!clientMutationId) return tellProblem("Este pendiente no tiene outbox editable.");
+  if (!clientMutationId) return tellProblem("Este pendiente no se puede cambiar desde aquí.");
   await markAndTell(clientMutationId, "Pendiente marcado para revision manual.");
 }
 

@@ -104,7 +104,7 @@ function KeyForm({ isConnecting, onConnect, canConnect, onClose }: KeyFormProps)
         value={apiKey}
         onChange={({ target }) => setApiKey(target.value)}
         onKeyDown={connectByKey}
-        hint="Se envía una sola vez al backend cifrado; Quorvi no la guarda en este dispositivo."
+        hint="Se envía cifrada una sola vez, y no queda guardada en este dispositivo."
       />
       <div className="flex flex-wrap gap-2 *:grow">
         <QuorviSecondaryButton onClick={onClose}>Cancelar</QuorviSecondaryButton>

@@ -20,7 +20,7 @@ export function ShipmentList({ orders, isBusy, onAction }: ShipmentListProps) {
   const recent = useMemo(() => listRecentShipments(orders), [orders]);
   const shown = findShipments(recent, search);
   return (
-    <SettingsBlock title="Envíos recientes" text="Hasta 100 pedidos con guía, sin listeners públicos ni polling.">
+    <SettingsBlock title="Envíos recientes" text="Tus últimos 100 pedidos con guía.">
       <SearchInput
         label="Buscar envíos"
         placeholder="Pedido, guía o proveedor"

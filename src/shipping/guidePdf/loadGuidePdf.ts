@@ -9,7 +9,7 @@ import { describeShippingCall, type ShippingStore } from "../quotes/askCarriers"
 import { findGuidePdfBase64, findGuidePdfUrl } from "./findGuidePdf";
 import { buildGuideImageCacheKey, deleteGuideFiles, readGuideFile, writeGuideFile } from "./guideFileCache";
 
-const NO_CLIENT = "Backend seguro 99Envios no disponible para descargar la guia.";
+const NO_CLIENT = "Ahora no se pueden descargar guías de 99Envios. Inténtalo más tarde.";
 const NO_PDF = "99Envios no entrego un PDF descargable para esta guia.";
 export const UNREADABLE_GUIDE = "No fue posible leer el PDF recibido de 99Envios.";
 

@@ -80,9 +80,7 @@ function keepHere(storeId: string, invoice: SupplierPurchaseRecord): Promise<Kep
 
 /** Tells where the invoice was kept. For an old one it adds that the file should be kept elsewhere too. */
 function describeOutcome(invoice: SupplierPurchaseRecord, isInCloud: boolean): string {
-  const outcome = isInCloud
-    ? "Factura guardada en Storage privado."
-    : "Factura guardada localmente en este dispositivo.";
+  const outcome = isInCloud ? "Factura guardada en la nube." : "Factura guardada localmente en este dispositivo.";
   if (isWithinInvoiceRetention(invoice)) return outcome;
   const fate = isInCloud ? "no saldrá en los ZIP y la próxima descarga la borra de la nube" : "no saldrá en los ZIP";
   return `${outcome} Tiene más de dos años: ${fate}.`;

@@ -130,7 +130,7 @@ test("an invoice without a purchase is kept in the cloud, or on this device alon
   await expect(nameless).rejects.toThrow("supplier-invoice-description-missing");
 
   await actions.createStandaloneSupplierInvoice({ ...invoice, id: "rent" }, photograph("rent"));
-  expect(notices[0]).toBe("Factura guardada en Storage privado.");
+  expect(notices[0]).toBe("Factura guardada en la nube.");
   await send();
   expect(await readPurchase("rent")).toMatchObject({
     standaloneInvoice: true,

@@ -2,8 +2,7 @@
 const suppliersPageText = {
   eyebrow: "Compras y proveedores",
   title: "Proveedores",
-  description:
-    "Controla quién te vende mercancía, compras, facturas y deudas sin mezclar datos sensibles en Firestore.",
+  description: "Controla quién te vende mercancía, tus compras, sus facturas y lo que debes.",
   actionsAriaLabel: "Acciones de proveedores",
   purchaseMenuAction: "Entrada de mercancía",
   supplierMetric: "Proveedores",

@@ -34,8 +34,8 @@ export function MetaFeedSection({ id, isFeedOpen, onToggle, rows, store, showNot
         showNotification={showNotification}
       />
       <p className="text-muted text-small">
-        Esta URL entrega a Meta la publicación más reciente, sin caché intermedia. Quorvi la actualiza al publicar; Meta
-        y WhatsApp pueden tardar hasta 24 horas en reflejar la importación programada.
+        Con esta URL, Meta siempre recibe lo último que publicaste. Quorvi la actualiza al publicar; Meta y WhatsApp
+        pueden tardar hasta 24 horas en mostrar los cambios.
       </p>
       <FeedSteps steps={STEPS} />
       <p className="rounded-control bg-warn-ground p-3 text-small text-warn">

@@ -46,7 +46,7 @@ export function PremiumHistoryPanel(props: PremiumHistoryPanelProps) {
           text="Guarda estados locales mientras disenas. Restaurar vuelve el builder a ese borrador sin publicar ni escribir remoto."
         />
         <p className="mt-1 text-caption text-muted">
-          {`Se conservan hasta ${MAX_STORED_POINTS} puntos en este dispositivo. Puntos actuales: ${persistentHistoryCount}. No se guardan en Firestore ni se sincronizan entre cuentas.`}
+          {`Se conservan hasta ${MAX_STORED_POINTS} puntos en este dispositivo. Puntos actuales: ${persistentHistoryCount}. No llegan a tus otros dispositivos.`}
         </p>
       </div>
       <div className="flex flex-col gap-2">

@@ -65,7 +65,7 @@ export const RestorePointCard = memo(function RestorePointCard(props: RestorePoi
         className="text-caption"
       >
         <p className="font-semibold">Comparacion local</p>
-        <p className="text-muted">{comparison.summary}</p>
+        <p className="text-muted">{comparison.ok ? comparison.summary : "Este punto no se puede recuperar."}</p>
         <ul>
           {comparison.differences.slice(0, SHOWN_DIFFERENCES).map(({ id, label, current, target }) => (
             <li key={id} className="break-words">{`${label}: actual ${current} / punto ${target}`}</li>

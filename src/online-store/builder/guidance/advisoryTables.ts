@@ -47,7 +47,8 @@ export const premiumUserDemands = [
     id: "slow_heavy_sites",
     label: "Velocidad visible",
     pain: "Imagenes pesadas, demasiadas secciones o grids enormes hacen que la pagina se sienta vieja.",
-    quorviAnswer: "Presupuesto de secciones, limite de productos por bloque y publicacion por snapshot JSON.",
+    quorviAnswer:
+      "Presupuesto de secciones, limite de productos por bloque y paginas que se publican listas para abrir.",
   },
   {
     id: "unclear_seo",
@@ -167,8 +168,7 @@ export const premiumSafeCodeRecipes: readonly SafeRecipe[] = [
     title: "JSON-LD administrado",
     category: "SEO tecnico",
     target: "Publicacion",
-    description:
-      "La publicacion premium genera datos estructurados desde snapshot sanitizado, no desde codigo pegado por usuario.",
+    description: "Al publicar, Quorvi describe tu tienda para los buscadores. No usa codigo pegado por nadie.",
     recipe: { type: "structured_data", source: "snapshot publico premium", output: "JSON-LD controlado" },
   },
 ];

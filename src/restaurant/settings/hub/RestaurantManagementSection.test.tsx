@@ -146,7 +146,7 @@ test.each([true, false])(
   async (isReady) => {
     await open({ ...restaurant, advancedOperationsReady: isReady });
     openTask("kitchen", "stations");
-    expect(find('[role="dialog"]').textContent?.includes("Protegida por servidor")).toBe(!isReady);
+    expect(find('[role="dialog"]').textContent?.includes("Todavía no está disponible")).toBe(!isReady);
   },
 );
 

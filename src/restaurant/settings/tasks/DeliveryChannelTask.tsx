@@ -18,9 +18,7 @@ export function DeliveryChannelTask({ hub }: RestaurantTaskProps) {
   const { restaurant, catalogId, server, updateRestaurant, showNotification } = hub;
   const isOn = takesOrders(restaurant, "delivery");
   const lock = isOn && findSwitchLock(hub, "delivery");
-  const promise = server.authoritativeDeliveryQuotes
-    ? "Canal verificado con cotización autoritativa por ruta."
-    : withoutPrices;
+  const promise = server.authoritativeDeliveryQuotes ? "El domicilio se cobra según la ruta." : withoutPrices;
   const link = buildDeliveryMenuLink(catalogId);
   const copyLink = () =>
     writeClipboardText(link).then(

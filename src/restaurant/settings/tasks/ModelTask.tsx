@@ -80,8 +80,8 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
             "selfOrdering",
             takesOrders(restaurant, "selfOrdering"),
             server.transactionalOrdering
-              ? "Preferencia comercial activa; backend transaccional verificado."
-              : "Puedes configurarlo ahora; Quorvi lo mantendrá protegido hasta verificar el backend.",
+              ? "Los comensales piden desde su propio teléfono."
+              : "Puedes configurarlo ahora; los comensales podrán pedir cuando Quorvi lo active.",
           )}
         />
         <QuorviSwitch
@@ -90,8 +90,8 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
             "delivery",
             takesOrders(restaurant, "delivery"),
             server.authoritativeDeliveryQuotes
-              ? "Cotización autoritativa por ruta disponible."
-              : "La preferencia se guarda, pero los pedidos seguirán protegidos hasta verificar Maps y el backend.",
+              ? "El domicilio se cobra según la ruta."
+              : "Puedes configurarlo ahora; se recibirán domicilios cuando Quorvi pueda calcular las rutas.",
           )}
         />
       </SettingsBlock>

@@ -44,7 +44,7 @@ export function StationsTask({ hub }: RestaurantTaskProps) {
         />
         {!isVerified && (
           <p className="rounded-control bg-warn-ground p-3 text-small text-warn">
-            Protegida por servidor: estará disponible cuando Quorvi verifique una versión compatible del backend.
+            Todavía no está disponible. Puedes configurarla ahora, y empezará a funcionar cuando Quorvi la active.
           </p>
         )}
       </SettingsBlock>

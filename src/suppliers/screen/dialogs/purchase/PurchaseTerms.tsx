@@ -47,7 +47,7 @@ export function PurchaseTerms({ form, onChange, drawer, file, onFile }: Purchase
       </div>
       <InvoiceFileField
         label="Factura de compra"
-        hint="PDF o imagen. Se guarda en Storage privado, no en Firestore."
+        hint="PDF o imagen. Solo la ve tu negocio."
         file={file}
         onChange={onFile}
       />
