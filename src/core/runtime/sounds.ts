@@ -37,6 +37,10 @@ export async function playScanBeep(): Promise<void> {
   }
 }
 
+/** A code was read, and its article isn't in the cart. Low and long, as every reader beeps high and short by itself. */
+export const playRefusal = (): void =>
+  playSoftly({ type: "square", frequency: 220, loudness: 0.12, fadedAfterS: 0.45, stopsAfterS: 0.5 });
+
 /** A notice came in. */
 export const playNotificationChime = (): void =>
   playSoftly({ type: "sine", frequency: 660, loudness: 0.04, fadedAfterS: 0.18, stopsAfterS: 0.2 });

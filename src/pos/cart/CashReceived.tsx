@@ -1,15 +1,9 @@
 import { ChevronDown } from "lucide-react";
 import { useRef, useState } from "react";
-import {
-  formatAmountInput,
-  formatMoney,
-  getMoneyDecimals,
-  matchShownAmount,
-  parseMoneyInput,
-} from "../../core/rules/money";
-import { withoutDust } from "../../core/rules/recordAmounts";
+import { formatAmountInput, formatMoney, getMoneyDecimals } from "../../core/rules/money";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
 import { leadToCharge } from "../counterKeys";
+import { getCashChange } from "../payment/cashChange";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { useTypedCash } from "./useTypedCash";
 
@@ -27,7 +21,7 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
     sale.setState({ cashReceived: getMoneyDecimals() > 0 ? typed : formatAmountInput(typed) });
   useTypedCash(box);
 
-  const change = received ? withoutDust(matchShownAmount(parseMoneyInput(received), cashDue) - cashDue) : 0;
+  const change = getCashChange(received, cashDue);
   const isChangeShown = isOpen || received !== "";
   const isLong = isChangeShown && formatMoney(change).length > LONGEST_BESIDE_PAYMENT;
   const tone = change < 0 ? "text-bad" : "text-good";

@@ -1,5 +1,6 @@
 import { act } from "react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import * as sounds from "../../core/runtime/sounds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductByCode } from "../../goods/stock/findProduct";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
@@ -10,6 +11,7 @@ import type { PosSettings } from "../sale/posShell";
 import { CodeField } from "../scanning/CodeField";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
+import { describeRefusedArticles } from "./refusedArticles";
 import { useCartActions } from "./useCartActions";
 
 const show = prepareTestPage();
@@ -60,6 +62,7 @@ const inventory: InventoryProduct[] = [
     weightPricingUnit: "kg" as const,
   },
   { id: "salt", name: "Sal", stock: 5 },
+  { id: "wax", name: "Cera", stock: 0, barcode: "S-0" },
 ].map((product) => ({ price: 10_000, ...product }));
 
 /** Stands for a product's card. */
@@ -188,7 +191,19 @@ test("what is chosen or weighed after a code, while its campaign's price is aske
   ]);
 });
 
-const NOT_FOUND = "No se encontro un producto con este código.";
+test("an article that is refused sounds low, and is named when its sale is charged", () => {
+  const playRefusal = vi.spyOn(sounds, "playRefusal").mockImplementation(() => {});
+  const { sale, notices, enter } = openCounter({}, { canCreateInventoryFromScan: false });
+  const readMissing = () => describeRefusedArticles(sale.getState());
+  for (const code of ["C-2", "C-2", "S-0", "X-1"]) enter(code);
+  expect(notices).toEqual(["Producto sin stock: Cera", NOT_FOUND]);
+  expect(readMissing()).toBe("No entró: Cera, X-1.");
+  enter("C-2");
+  expect(playRefusal).toHaveBeenCalledTimes(3);
+  expect(readMissing()).toBe("No entró: Cera, X-1, Camiseta.");
+});
+
+const NOT_FOUND = "No se encontro un producto con este código: X-1";
 
 test.each([
   { settings: {}, unknownCode: "X-1", notices: [] },

@@ -12,6 +12,7 @@ import { findProductByCode } from "../../goods/stock/findProduct";
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import { whenIdle } from "../sale/whenIdle";
+import { noteRefusedArticle } from "./refusedArticles";
 import type { CartActions } from "./useCartActions";
 
 /** Sells what carries the code, wherever that was read or typed. One that no product has leads to a question. */
@@ -30,7 +31,7 @@ export function lookupScannedCode(
       if (answer) {
         // The open question would otherwise add a second unit.
         closePrompt();
-        addProduct(product, { ...question.selection, ...answer, addonIds: question.selection.addonIds ?? [] });
+        addProduct(product, { ...question.selection, ...answer, addonIds: question.selection.addonIds ?? [] }, true);
       } else addProduct(product, chooseByCode(product, code), true);
       // The next question would be hidden behind the camera.
       if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
@@ -38,7 +39,8 @@ export function lookupScannedCode(
       closeScanner(sale);
       sale.setState({ unknownCode: code.trim() });
     } else {
-      actions.showNotification("No se encontro un producto con este código.", "error");
+      actions.showNotification(`No se encontro un producto con este código: ${code.trim()}`, "error");
+      noteRefusedArticle(sale, "", code.trim());
     }
   });
 }

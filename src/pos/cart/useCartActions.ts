@@ -20,6 +20,7 @@ import {
 import { clearPosCart } from "./clearPosCart";
 import { changeCart, describeCartChange } from "./discounts/discountAgreement";
 import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartItem";
+import { noteRefusedArticle } from "./refusedArticles";
 import { submitWeightEntry } from "./weightEntry";
 
 export interface CartActions {
@@ -95,7 +96,9 @@ function createCartActions(stores: PosStores): CartActions {
   }
 
   function addProduct(product: InventoryProduct, selection?: ProductSelection, isScanned?: boolean): void {
-    apply(addProductToCart(getContext(), findOffer(product), selection), !selection && !isScanned);
+    const outcome = addProductToCart(getContext(), findOffer(product), selection);
+    apply(outcome, !selection && !isScanned);
+    if (isScanned && outcome.message && !outcome.prompt) noteRefusedArticle(sale, product.id, product.name);
   }
 
   function closePrompt(): void {
@@ -110,13 +113,21 @@ function createCartActions(stores: PosStores): CartActions {
       sale.setState({ prompt: others, cartCampaignDecision: decision === "skip" ? "skip" : "apply" });
       for (const question of asked) {
         const { product, selection } = question;
-        addProduct(product, question === answered ? { ...selection, campaignPriceDecision: decision } : selection);
+        // What was read while the question was open may be refused only now.
+        addProduct(
+          product,
+          question === answered ? { ...selection, campaignPriceDecision: decision } : selection,
+          true,
+        );
       }
     },
     addManualItem(typed) {
       const outcome = addManualCartItem(getContext(), typed, shell.getState().settings);
       apply(outcome);
-      if (!outcome.message) sale.setState({ dialog: null });
+      // What no code could bring into the cart is typed there.
+      if (!outcome.message) {
+        sale.setState(({ refusedArticles }) => ({ dialog: null, refusedArticles: refusedArticles.slice(0, -1) }));
+      }
     },
     changeQuantity(lineKey, delta) {
       const change = delta > 0 ? addUnitsToLine : changeCartLineQuantity;

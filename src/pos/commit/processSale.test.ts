@@ -107,6 +107,21 @@ test("pressed twice it sells once: record, stock and what the cloud must learn l
   expect(notices).toEqual([`Venta ${stored?.orderNumber} registrado. Sincronizando...`]);
 });
 
+test("a sale's notice begins with the change, and ends with what was read and isn't in it", async () => {
+  const refusedArticles = [
+    { productId: "salt", name: "Sal", unitsBefore: 0 },
+    { productId: "", name: "77020", unitsBefore: 0 },
+    { productId: "soap", name: "Jabón", unitsBefore: 1 },
+  ];
+  const { charge } = openTill({ cashReceived: "50.000", refusedArticles });
+  await charge();
+  expect(notices).toEqual([
+    expect.stringMatching(
+      /^Devuelta: \$\u00a030\.000\. Venta \S+ registrado\. Sincronizando\.\.\. No entró: Sal, 77020\.$/,
+    ),
+  ]);
+});
+
 test("two windows sell from one shelf, and what changed since they opened stays", async () => {
   const [first, second, third] = [openTill({}), openTill({}), openTill({})];
   await first.charge();

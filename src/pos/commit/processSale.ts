@@ -5,6 +5,8 @@ import { isNetworkError } from "../../core/runtime/networkErrors";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { clearPosCart } from "../cart/clearPosCart";
+import { describeRefusedArticles } from "../cart/refusedArticles";
+import { describeCashChange, getCashChange } from "../payment/cashChange";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
@@ -109,7 +111,11 @@ async function finishSale(
     secondParcel: sentAgain,
   });
   const { actions, settings } = shell.getState();
-  actions.showNotification(notice + describeWaitingGuide(stores, order));
+  const change = describeCashChange(getCashChange(commit.sale.cashReceived, commit.totals.cashDue));
+  const text = change + notice + describeWaitingGuide(stores, order);
+  const refused = describeRefusedArticles(commit.sale);
+  if (refused) actions.showNotification(`${text.replace(/\.?$/, ".")} ${refused}`, "warning");
+  else actions.showNotification(text);
   const { selectedCustomer } = commit.sale;
   // Other devices show the sale, and may not know a customer whom a backup has brought back here.
   const sendCustomer = selectedCustomer && (() => actions.onRecordNeededInCloud("customers", selectedCustomer));

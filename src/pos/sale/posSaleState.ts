@@ -145,6 +145,8 @@ export interface PosSaleState extends CartFields {
   dialog: PosDialog | null;
   /** A scanned code that no product has; a dialog asks for its product. */
   unknownCode: string;
+  /** Articles that were read for this sale, and that the cart didn't take. */
+  refusedArticles: readonly RefusedArticle[];
   /** Quote for sending the cart if it is paid in advance, beside cash on delivery; null while nobody compares them. */
   advancePayment: AdvancePaymentQuoteState | null;
   /** Cash counted at the end of a turn, as it is typed. It stays while they look something up in between. */
@@ -196,6 +198,16 @@ export interface PosSaleState extends CartFields {
   deviceSavedCarts: SavedCart[];
   /** Carts put aside in the whole store, as far as the cloud was asked for them since the screen opened. */
   cloudSavedCarts: SavedCart[];
+}
+
+/** An article whose code was read, and that the cart didn't take. */
+export interface RefusedArticle {
+  /** Id of its product; empty if no product has the code. */
+  productId: string;
+  /** What the notices call it: its name, or its code. */
+  name: string;
+  /** Units of its product that were in the cart then. */
+  unitsBefore: number;
 }
 
 /** A request to change or void a sale, as it is typed. */
@@ -287,6 +299,7 @@ export const clearedCart = {
   isProcessing: false,
   isCreditApplied: false,
   isDraftRestored: false,
+  refusedArticles: [],
   unansweredDiscountRequest: null,
   freeShippingDiscount: null,
 } satisfies Partial<PosSaleState>;

@@ -26,10 +26,11 @@ export function settleSale(state: PosSaleState, previous: PosSaleState, shell: P
 
 const keepIdentity: SaleRule = (state, { cart }) => ({ identity: identifySale(state, cart) });
 
-/** The next customer is asked again. */
-const forgetCampaignDecision: SaleRule = ({ cart, prompt }, previous) => {
+/** The next customer is asked again, and has nothing to do with what the last one brought. */
+const beginAnew: SaleRule = ({ cart, prompt }, previous) => {
   if (cart.length > 0 || previous.cart.length === 0) return undefined;
-  return { cartCampaignDecision: "", prompt: splitCampaignQuestions(prompt).others };
+  const { others } = splitCampaignQuestions(prompt);
+  return { cartCampaignDecision: "", prompt: others, refusedArticles: [], isDraftRestored: false };
 };
 
 /** Without its goods and its buyer this is another sale, which must not close the buyer's order. */
@@ -148,7 +149,7 @@ const forgetReceivedCash: SaleRule = (state, previous, shell) => {
 
 const saleRules: SaleRule[] = [
   keepIdentity,
-  forgetCampaignDecision,
+  beginAnew,
   forgetBuyersOrder,
   forgetOlderOrder,
   shipCashOnDelivery,

@@ -46,6 +46,14 @@ test("a typed charge joins the cart after the products, below its cost too, and 
   expect(sale.getState().cart[1]?.cartKey).toMatch(/^manual-cart-\w{9}::manual$/);
 });
 
+test("the article whose code was refused last isn't missing once it is typed", () => {
+  const { sale, add } = openDialog();
+  const [salt, wax] = ["Sal", "Cera"].map((name) => ({ productId: name, name, unitsBefore: 0 }));
+  if (salt && wax) sale.setState({ refusedArticles: [salt, wax] });
+  add({ name: "Cera", price: "8000" });
+  expect(sale.getState().refusedArticles).toEqual([salt]);
+});
+
 test.each([
   { typed: { name: " ", price: "5000" }, reason: "Ingresa el nombre del item manual." },
   { typed: { name: "Envoltura", cost: "150" }, reason: "Ingresa el valor total de venta." },
