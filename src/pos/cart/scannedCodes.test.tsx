@@ -204,15 +204,16 @@ test("an article that is refused sounds low, and is named when its sale is charg
 });
 
 const NOT_FOUND = "No se encontro un producto con este código: X-1";
+const NONE_FOUND = [NOT_FOUND, NOT_FOUND.replace("X-1", "X-2"), NOT_FOUND];
 
 test.each([
-  { settings: {}, unknownCode: "X-1", notices: [] },
-  { settings: { canCreateInventoryFromScan: false }, unknownCode: "", notices: [NOT_FOUND] },
-  { settings: { restaurantMode: true }, unknownCode: "", notices: [NOT_FOUND] },
-])("an unknown code is a question where products can be added: $settings", ({ settings, unknownCode, notices }) => {
+  { settings: {}, unknownCodes: ["X-1", "X-2"], notices: [] },
+  { settings: { canCreateInventoryFromScan: false }, unknownCodes: [], notices: NONE_FOUND },
+  { settings: { restaurantMode: true }, unknownCodes: [], notices: NONE_FOUND },
+])("each unknown code is a question where products can be added: $settings", ({ settings, unknownCodes, notices }) => {
   const counter = openCounter({}, settings);
-  counter.enter("X-1");
-  expect(counter.sale.getState().unknownCode).toBe(unknownCode);
+  for (const code of ["X-1", "X-2", "X-1"]) counter.enter(code);
+  expect(counter.sale.getState().unknownCodes).toEqual(unknownCodes);
   expect(counter.notices).toEqual(notices);
 });
 

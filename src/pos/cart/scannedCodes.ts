@@ -37,7 +37,7 @@ export function lookupScannedCode(
       if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
     } else if (settings.canCreateInventoryFromScan && !settings.restaurantMode) {
       closeScanner(sale);
-      sale.setState({ unknownCode: code.trim() });
+      sale.setState(({ unknownCodes }) => ({ unknownCodes: [...new Set(unknownCodes).add(code.trim())] }));
     } else {
       actions.showNotification(`No se encontro un producto con este código: ${code.trim()}`, "error");
       noteRefusedArticle(sale, "", code.trim());

@@ -143,8 +143,8 @@ export interface PosSaleState extends CartFields {
   prompt: CartPrompt | null;
   /** Open dialog of the sale. What somebody types there stays inside it until they confirm. */
   dialog: PosDialog | null;
-  /** A scanned code that no product has; a dialog asks for its product. */
-  unknownCode: string;
+  /** Scanned codes that no product has; a dialog asks for the product of the first. */
+  unknownCodes: readonly string[];
   /** Articles that were read for this sale, and that the cart didn't take. */
   refusedArticles: readonly RefusedArticle[];
   /** Quote for sending the cart if it is paid in advance, beside cash on delivery; null while nobody compares them. */
@@ -312,7 +312,7 @@ const newSale: PosSaleState = {
   selectedCategory: "",
   productSearch: "",
   isProductSearchOpen: false,
-  unknownCode: "",
+  unknownCodes: [],
   countedCash: "",
   adjustmentDrafts: {},
   methodBeforeCredit: "Efectivo",

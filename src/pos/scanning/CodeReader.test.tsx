@@ -2,10 +2,11 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { ReceiptPrompt } from "../afterSale/ReceiptPrompt";
 import { QuickCustomerForm } from "../cart/saleCustomers/QuickCustomerForm";
 import { CartPromptDialogs } from "../products/configurator/CartPromptDialogs";
-import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import { createPosSaleStore, type PosSaleState, type ReceiptJob } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { CodeReader } from "./CodeReader";
@@ -19,15 +20,49 @@ beforeEach(() => {
 const soap: InventoryProduct = { id: "soap", name: "Jabón", price: 3_000, stock: 3, barcode: "77020" };
 const cheese: InventoryProduct = { id: "cheese", name: "Queso", price: 8_000, stock: 9, weightPricingEnabled: true };
 
-/** As the browser does it: each key is heard first, and then stands in the field that has the focus. */
+/** As the browser does it: each key is heard first, and then stands in the field that has the focus, if one has. */
 function scan(code: string): void {
   for (const key of [...code, "Enter"]) {
-    const field = document.activeElement as HTMLInputElement;
-    act(() => void field.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true })));
-    if (key !== "Enter") insert(field, key);
+    const focused = document.activeElement ?? document.body;
+    act(() => void focused.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true })));
+    if (key !== "Enter" && focused instanceof HTMLInputElement) insert(focused, key);
     vi.advanceTimersByTime(10);
   }
 }
+
+test("the next customer's first article ends the question about the last receipt, and no key charges it by itself", () => {
+  const sale = createPosSaleStore();
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeInventory: [soap] } })}>
+      <button type="button">Procesar</button>
+      <CodeReader />
+      <ReceiptPrompt />
+    </PosSaleProvider>,
+  );
+  findButton("Procesar").focus();
+  act(() => sale.setState({ isProcessing: true }));
+  scan("77020");
+  act(() => sale.setState({ pendingReceipt: { orderNumber: "QV-1" } as ReceiptJob }));
+  expect(document.querySelector("[role=dialog]")).not.toBeNull();
+  act(() => sale.setState({ isProcessing: false }));
+  expect(document.querySelector("[role=dialog]")).toBeNull();
+  expect(sale.getState()).toMatchObject({ cart: [{ name: "Jabón" }], pendingReceipt: null });
+  expect(document.activeElement).toBe(document.body);
+});
+
+test("of two unknown codes in a row, the second is asked about after the first", () => {
+  show(
+    <PosSaleProvider sale={createPosSaleStore()} shell={createTestShell()}>
+      <CodeReader />
+    </PosSaleProvider>,
+  );
+  for (const code of ["90001", "90002"]) scan(code);
+  for (const code of ["90001", "90002"]) {
+    expect(find("[role=dialog]").textContent).toContain(code);
+    click(findButton("Cancelar"));
+  }
+  expect(document.querySelector("[role=dialog]")).toBeNull();
+});
 
 test.each<{ where: string; state: Partial<PosSaleState>; field: string; typed: string; kept: object }>([
   {

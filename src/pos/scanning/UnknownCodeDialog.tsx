@@ -13,7 +13,7 @@ import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { useCartActions } from "../cart/useCartActions";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
-import { associateCodeToProduct } from "./associateCodeToProduct";
+import { associateCodeToProduct, forgetUnknownCode } from "./associateCodeToProduct";
 
 const MOST_SHOWN = 5;
 
@@ -26,7 +26,7 @@ export function UnknownCodeDialog({ code }: { code: string }) {
   const [variantId, setVariantId] = useState("");
   const [isSaving, setIsSaving] = useState(false);
   const variants = chosen ? getSelectableVariants(chosen) : [];
-  const close = () => stores.sale.setState({ unknownCode: "" });
+  const close = () => forgetUnknownCode(stores.sale, code);
   const associate = async () => {
     if (!chosen) return;
     setIsSaving(true);

@@ -53,7 +53,7 @@ async function associate(code = "C-77", product = soap, variantId?: string) {
   const notices: string[] = [];
   const addProduct = vi.fn();
   const onCloudRecordsWritten = vi.fn();
-  const sale = createPosSaleStore({ unknownCode: code });
+  const sale = createPosSaleStore({ unknownCodes: [code, "C-99"] });
   // What came back from a backup is sent before the code.
   const onProductNeededInCloud = async ({ id }: InventoryProduct) =>
     withStore(backend, user.uid, (account) => {
@@ -68,12 +68,12 @@ async function associate(code = "C-77", product = soap, variantId?: string) {
   const empty = { ...soap, id: "gone", stock: 0 };
   const shell = createStore(() => createTestShell({ data: { activeInventory: [known, soap, shirt, empty] }, actions }));
   await associateCodeToProduct({ sale, shell }, { addProduct }, code, product, variantId);
-  return { notices, addProduct, onCloudRecordsWritten, unknownCode: sale.getState().unknownCode };
+  return { notices, addProduct, onCloudRecordsWritten, unknownCodes: sale.getState().unknownCodes };
 }
 
 test("a product's first code stands on the units that it has, here, in the cloud and on other tills, and one is sold", async () => {
   const { addProduct, onCloudRecordsWritten, ...outcome } = await associate();
-  expect(outcome).toEqual({ notices: [], unknownCode: "" });
+  expect(outcome).toEqual({ notices: [], unknownCodes: ["C-99"] });
   expect(await readSoap()).toMatchObject({ barcode: "C-77", barcodes: [hidden], stock: 2 });
   const changed = expect.objectContaining({ id: "soap", barcode: "C-77", barcodes: [hidden], stock: 3 });
   expect(onCloudRecordsWritten).toHaveBeenCalledWith("inventory", [changed], "inventory-code-associated");
@@ -117,7 +117,7 @@ test("a unit of a product with variants joins one of them, where it can be sold 
 
 test("a unit joins a product that came back from a backup, and that the cloud had lost", async () => {
   await withStore(backend, user.uid, (account) => account.delete("inventory", "soap"));
-  expect(await associate()).toMatchObject({ notices: [], unknownCode: "" });
+  expect(await associate()).toMatchObject({ notices: [], unknownCodes: ["C-99"] });
   expect(await readSoap()).toMatchObject({ barcode: "C-77", stock: 3 });
 });
 
@@ -125,14 +125,17 @@ test("without a network nothing is said to be done, and the question stays", asy
   vi.spyOn(console, "error").mockImplementation(() => {});
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   const { addProduct, ...outcome } = await associate();
-  expect(outcome).toMatchObject({ notices: ["No se pudo asociar el código al producto"], unknownCode: "C-77" });
+  expect(outcome).toMatchObject({
+    notices: ["No se pudo asociar el código al producto"],
+    unknownCodes: ["C-77", "C-99"],
+  });
   expect(addProduct).not.toHaveBeenCalled();
 });
 
 test("a code that came in meanwhile with another product stays that product's", async () => {
   expect(await associate("C-1")).toMatchObject({
     notices: ["Ese código ya fue registrado en inventario."],
-    unknownCode: "",
+    unknownCodes: ["C-99"],
   });
   expect(await readSoap()).toMatchObject({ stock: 2 });
 });

@@ -12,7 +12,7 @@ import { getSelectableVariants, getVariantKey } from "../../goods/model/selectab
 import { sumStock } from "../../goods/stock/availableStock";
 import { findProductByCode, findProductById } from "../../goods/stock/findProduct";
 import type { CartActions } from "../cart/useCartActions";
-import type { PosStores } from "../sale/posSaleState";
+import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 
 /**
  * Somebody holds a unit with a code that no product has: it becomes a unit of this product, and is sold. Where there are
@@ -28,8 +28,7 @@ export async function associateCodeToProduct(
   const { id: productId } = chosen;
   const { actions } = shell.getState();
   const getInventory = () => shell.getState().data.activeInventory;
-  // Another unknown code may have been read meanwhile.
-  const close = () => sale.setState(({ unknownCode }) => ({ unknownCode: unknownCode === code ? "" : unknownCode }));
+  const close = () => forgetUnknownCode(sale, code);
   if (findProductByCode(getInventory(), code)) {
     actions.showNotification("Ese código ya fue registrado en inventario.", "error");
     close();
@@ -51,6 +50,11 @@ export async function associateCodeToProduct(
     addProduct(changed, { variantId, barcodeCode: code, addonIds: [] });
   }
   close();
+}
+
+/** Ends the question about a code, and lets the next one be asked. */
+export function forgetUnknownCode(sale: PosSaleStore, code: string): void {
+  sale.setState(({ unknownCodes }) => ({ unknownCodes: unknownCodes.filter((other) => other !== code) }));
 }
 
 /**
