@@ -63,9 +63,12 @@ export function insert(field: TextField, text: string, inputType = "insertText")
   });
 }
 
-/** Types a code as fast as a reader that is connected as a keyboard. */
+/** Types a code as fast as a reader that is connected as a keyboard, however long a busy machine takes for a key. */
 export function scan(code: string): void {
-  for (const key of [...code, "Enter"]) {
-    act(() => void document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
+  const startedAt = performance.now();
+  for (const [index, key] of [...code, "Enter"].entries()) {
+    const event = new KeyboardEvent("keydown", { key, bubbles: true });
+    Object.defineProperty(event, "timeStamp", { value: startedAt + index * 5 });
+    act(() => void document.body.dispatchEvent(event));
   }
 }

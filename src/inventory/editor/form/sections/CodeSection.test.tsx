@@ -1,8 +1,8 @@
-import { act, useLayoutEffect, useState } from "react";
+import { useLayoutEffect, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { generateShortId } from "../../../../core/rules/codes";
 import type { InventoryProduct } from "../../../../goods/model/productRecord";
-import { click, find, findButton, insert, prepareTestPage } from "../../../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, prepareTestPage, scan } from "../../../../ui/controls/testing/testPage";
 import { blankProductForm, type ProductForm } from "../../productForm";
 import { CodeSection } from "./CodeSection";
 
@@ -45,11 +45,6 @@ function Editor({ initial, opened, editor }: EditorProps) {
       store={{ inventory: [bread], scannerModeSetting: "barcode", showNotification: editor.showNotification }}
     />
   );
-}
-
-/** Types a code as fast as a reader that is connected as a keyboard. */
-function scan(code: string): void {
-  for (const key of [...code, "Enter"]) act(() => void window.dispatchEvent(new KeyboardEvent("keydown", { key })));
 }
 
 const listCodes = ({ form }: ReturnType<typeof open>) => form.barcodes.map(({ code, quantity }) => [code, quantity]);
