@@ -75,7 +75,7 @@ test("a product that is gone says why it can't be sold", async ({ openDevice }) 
   await gone.getByText("Agotado").waitFor();
   // The card is marked as disabled, for which a tap would wait.
   await gone.tap({ force: true });
-  await expect.poll(() => notice(phone)).toBe("Producto sin stock");
+  await expect.poll(() => notice(phone)).toBe("Producto sin stock: Trucha fresca");
 });
 
 test("a counter is served by keyboard alone, with 20,000 products of which few are in the page", async ({
