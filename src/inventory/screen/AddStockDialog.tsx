@@ -130,7 +130,17 @@ function IntakeForm({ product, modal, stocked, scannerModeSetting, onClose, ...s
           </p>
         )}
         {!restaurantMode && !isMadeOfComponents && (
-          <IntakeCodeSection product={product} intake={intake} shell={shell} scannerModeSetting={scannerModeSetting} />
+          <>
+            <p className="rounded-control bg-surface-2 px-3 py-2 text-small">
+              ¿Lo acabas de comprar? Regístralo en Proveedores → Entrada, y no aquí: allí sale el pago.
+            </p>
+            <IntakeCodeSection
+              product={product}
+              intake={intake}
+              shell={shell}
+              scannerModeSetting={scannerModeSetting}
+            />
+          </>
         )}
       </FormDialog>
       <AddStockPrompts product={product} intake={intake} />
