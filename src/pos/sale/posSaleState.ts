@@ -198,6 +198,8 @@ export interface PosSaleState extends CartFields {
   deviceSavedCarts: SavedCart[];
   /** Carts put aside in the whole store, as far as the cloud was asked for them since the screen opened. */
   cloudSavedCarts: SavedCart[];
+  /** Whether the cloud was asked for them. Until then other devices may have some. */
+  hasReadCloudCarts: boolean;
 }
 
 /** An article whose code was read, and that the cart didn't take. */
@@ -327,6 +329,7 @@ const newSale: PosSaleState = {
   highlightedCatalogOrderId: "",
   deviceSavedCarts: [],
   cloudSavedCarts: [],
+  hasReadCloudCarts: false,
   shippingAccountWindow: "",
 };
 

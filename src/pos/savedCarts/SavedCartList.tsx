@@ -4,7 +4,7 @@ import { formatMoney } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { useIsSettled } from "../../ui/useIsSettled";
-import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { refreshCloudSavedCarts } from "./refreshSavedCarts";
 import { getSavedCartTotal, type SavedCart } from "./savedCart";
 
@@ -19,6 +19,7 @@ interface SavedCartListProps {
 /** Carts that were put aside. Others change them on their devices, and the cloud is asked when somebody wants to know. */
 export function SavedCartList({ hint, emptyText, carts, children }: SavedCartListProps) {
   const stores = usePosStores();
+  const hasReadCloudCarts = usePosSale((state) => state.hasReadCloudCarts);
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
   const isSettled = useIsSettled(carts.map(({ id }) => id).join());
   return (
@@ -38,7 +39,7 @@ export function SavedCartList({ hint, emptyText, carts, children }: SavedCartLis
           ))}
         </ul>
       ) : (
-        <EmptyPlace text={emptyText} />
+        <EmptyPlace text={hasReadCloudCarts ? emptyText : "Toca «Actualizar» para ver los de otros equipos."} />
       )}
     </div>
   );

@@ -26,7 +26,7 @@ export async function refreshCloudSavedCarts(stores: PosStores): Promise<void> {
     const cloudSavedCarts = await readSettledCarts(stores.sale, settings);
     const cloudCopies = new Map(cloudSavedCarts.map((cart) => [cart.id, cart]));
     changeDeviceSavedCarts(stores, (carts) => carts.flatMap((cart) => followCloud(cart, cloudCopies.get(cart.id))));
-    stores.sale.setState({ cloudSavedCarts });
+    stores.sale.setState({ cloudSavedCarts, hasReadCloudCarts: true });
     const received = cloudSavedCarts.filter(isSentToCashier).length;
     const counts = received > 0 ? `${cloudSavedCarts.length}, recibidos ${received}` : cloudSavedCarts.length;
     actions.showNotification(`Pedidos actualizados (${counts})`);

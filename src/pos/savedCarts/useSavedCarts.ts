@@ -31,7 +31,10 @@ export function useKnownSavedCarts(): void {
     window.addEventListener("storage", follow);
     return () => {
       window.removeEventListener("storage", follow);
-      if (stores.sale.getState().cloudSavedCarts.length) stores.sale.setState({ cloudSavedCarts: [] });
+      const { cloudSavedCarts, hasReadCloudCarts } = stores.sale.getState();
+      if (cloudSavedCarts.length || hasReadCloudCarts) {
+        stores.sale.setState({ cloudSavedCarts: [], hasReadCloudCarts: false });
+      }
     };
   }, [stores]);
 }
