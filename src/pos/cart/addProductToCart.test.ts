@@ -139,10 +139,7 @@ test.each<{ name: string; wish: [InventoryProduct, ProductSelection?]; prompt: o
   { name: "which of several codes", wish: [coffee], prompt: { kind: "code-choice", selection: {} } },
   {
     name: "which code of a variant",
-    wish: [
-      { ...shirt, variants: [{ id: "s", name: "S", barcodes: [{ code: "A", quantity: 1 }] }] },
-      { variantId: "s" },
-    ],
+    wish: [{ ...shirt, variants: [{ id: "s", name: "S", barcodes: coffee.barcodes }] }, { variantId: "s" }],
     prompt: { kind: "code-choice", variantId: "s" },
   },
   { name: "the weight", wish: [cheese], prompt: { kind: "weight", cartKey: "", weightInput: "" } },
@@ -207,7 +204,7 @@ test.each<{ what: string; holder: { stock: number; barcodes: ProductCodeEntry[] 
     );
   };
   expect(sellAll(plain, selection)).toEqual(codes);
-  if (scanned) expect(sellAll(varied, { ...selection, variantId: "v" })).toEqual(codes);
+  expect(sellAll(varied, { ...selection, variantId: "v" })).toEqual(codes);
 });
 
 test.each([

@@ -150,9 +150,9 @@ function areCodesUsedUp(
  * The code to sell from, if nobody has to be asked: in a restaurant the first one with units, in a shop the only one.
  */
 function chooseCode({ restaurantMode }: CartContext, product: InventoryProduct, variant?: ProductVariant): string {
-  const productCodes = getSelectableVariants(product).length > 0 ? [] : listCodesInStock(product);
-  if (!restaurantMode) return productCodes.length === 1 ? (productCodes[0] ?? "") : "";
-  return (variant && listCodesInStock(variant)[0]) ?? productCodes[0] ?? "";
+  const holder = variant ?? (getSelectableVariants(product).length > 0 ? undefined : product);
+  const [code = "", ...others] = holder ? listCodesInStock(holder) : [];
+  return restaurantMode || !others.length ? code : "";
 }
 
 function listCodesInStock(item: InventoryProduct | ProductVariant): string[] {

@@ -120,7 +120,8 @@ test("a question closes with its answer, and gives back the one that it came up 
   act(() => submitWeight());
   expect(read()).toMatchObject({ prompt: null, cart: [{ price: 4_000 }] });
 
-  const shirt = { ...soap, id: "shirt", variants: [{ name: "M", stock: 1, barcodes: [{ code: "A", quantity: 1 }] }] };
+  const barcodes = ["A", "B"].map((code) => ({ code, quantity: 1 }));
+  const shirt = { ...soap, id: "shirt", variants: [{ name: "M", stock: 2, barcodes }] };
   act(() => addProduct(shirt));
   act(() => addProduct(shirt));
   expect(read().prompt).toMatchObject({ kind: "configurator", behind: undefined });
