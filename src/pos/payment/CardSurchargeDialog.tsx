@@ -8,7 +8,7 @@ import { goOnWithoutSurcharge } from "./cardSurchargeQuestion";
 /** The sale goes on by card all the same. */
 export function CardSurchargeDialog({ onClose }: { onClose: () => void }) {
   const openConfig = usePosShell(({ actions }) => actions.onOpenCardSurchargeConfig);
-  const { activeStoreId: storeId, restaurantMode } = usePosShell(({ settings }) => settings);
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const goOn = () => {
     goOnWithoutSurcharge(storeId);
     onClose();
@@ -27,17 +27,14 @@ export function CardSurchargeDialog({ onClose }: { onClose: () => void }) {
             configurado.
           </p>
           <p className="text-muted">
-            {openConfig
-              ? "Configúralo en Administración para usar tarjeta correctamente. No se aplicará ningún recargo automático hasta que lo actives."
-              : `Solicita a un administrador activar Recargo tarjeta${restaurantMode ? " desde Caja y cobros" : ""}. Hasta entonces no se aplicará ningún recargo.`}
+            Configúralo en Administración para usar tarjeta correctamente. No se aplicará ningún recargo automático
+            hasta que lo actives.
           </p>
         </div>
       </div>
       <ModalActions className="mt-4">
-        <QuorviSecondaryButton onClick={goOn} className="only:col-span-full">
-          Seguir aqui
-        </QuorviSecondaryButton>
-        {openConfig && <QuorviPrimaryButton onClick={configure}>Ir a configurar</QuorviPrimaryButton>}
+        <QuorviSecondaryButton onClick={goOn}>Seguir aqui</QuorviSecondaryButton>
+        <QuorviPrimaryButton onClick={configure}>Ir a configurar</QuorviPrimaryButton>
       </ModalActions>
     </QuorviModal>
   );

@@ -1,5 +1,5 @@
 import { act } from "react";
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
@@ -8,6 +8,7 @@ import { createTestShell } from "../testing/posShell";
 import { PaymentSummary } from "./PaymentSummary";
 
 const show = prepareTestPage();
+beforeEach(() => vi.stubGlobal("matchMedia", () => ({ matches: false })));
 const cart = [{ id: "cafe", name: "Café", price: 25_000, cost: 0, quantity: 2 }];
 const [cash, card] = [
   { method: "Efectivo", baseAmount: "30000" },
@@ -30,7 +31,7 @@ function openDialog(initial: Partial<PosSaleState> = {}) {
 function addShare(method: string, amount: string): void {
   click(findButton("Agregar"));
   click(findButton(method));
-  insert(find(`[aria-label="Valor en ${method.toLowerCase()}"]`), amount);
+  insertAnew(`Valor en ${method.toLowerCase()}`, amount);
 }
 
 function insertAnew(name: string, amount: string): void {
@@ -52,6 +53,15 @@ test("shares count once they make up the total and are saved", () => {
   click(findButton("Guardar"));
   expect(sale.getState()).toMatchObject({ paymentMethod: "Mixto", paymentBreakdown: [cash, card], dialog: null });
   expect(showNotification).toHaveBeenCalledExactlyOnceWith("Pago mixto configurado correctamente.");
+});
+
+test("a method that comes after an amount proposes the rest, which gives way to what is typed", () => {
+  openDialog();
+  addShare("Efectivo", "30000");
+  click(findButton("Agregar"));
+  click(findButton("Tarjeta"));
+  const card = find<HTMLInputElement>('[aria-label="Valor en tarjeta"]');
+  expect([card.value, findButton("Guardar").disabled]).toEqual(["20.000", false]);
 });
 
 test("a transfer's amount is typed as soon as its account is chosen", () => {

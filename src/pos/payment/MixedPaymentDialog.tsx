@@ -37,7 +37,9 @@ export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
   });
   const freeMethods = methods.filter((method) => rows.every((row) => row.method !== method));
   const add = (method: SplitPaymentMethod) => {
-    setRows([...rows, { method, baseAmount: "" }]);
+    // Beside an amount that was typed, the next method most often pays the rest.
+    const rest = split.allocatedBase > 0 && split.remainingBase > 0 ? String(split.remainingBase) : "";
+    setRows([...rows, { method, baseAmount: rest }]);
     closeAbove();
   };
   const pick = (method: SplitPaymentMethod) => {

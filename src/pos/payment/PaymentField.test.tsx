@@ -90,17 +90,3 @@ test.each([
   );
   expect(findButton("PagoContra entrega").disabled).toBe(isFixed);
 });
-
-test("who may not set a surcharge for cards reads who does, and goes on without it", () => {
-  const sale = createPosSaleStore({ dialog: "card-surcharge" });
-  const shell = createTestShell({ actions: { onOpenCardSurchargeConfig: undefined } });
-  show(
-    <PosSaleProvider sale={sale} shell={shell}>
-      <SaleDialogs />
-    </PosSaleProvider>,
-  );
-  expect(document.body.textContent).toContain("Solicita a un administrador activar Recargo tarjeta.");
-  expect(document.body.textContent).not.toContain("Ir a configurar");
-  click(findButton("Seguir aqui"));
-  expect(sale.getState().dialog).toBe(null);
-});

@@ -28,6 +28,7 @@ export function SplitPaymentRowFields({
         <p className="min-w-0 flex-1 font-medium">{method}</p>
         <QuorviNumberInput
           isMoney
+          isProposed
           aria-label={`Valor en ${method.toLowerCase()}`}
           // A method that was just added waits for its amount.
           autoFocus={!typed}

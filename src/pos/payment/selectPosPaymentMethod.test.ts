@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
-import type { PosSettings } from "../sale/posShell";
+import type { PosActions, PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 import { goOnWithoutSurcharge } from "./cardSurchargeQuestion";
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
@@ -12,10 +12,15 @@ afterEach(() => {
   sessionStorage.clear();
 });
 
-function choose(method: string, initial: Partial<PosSaleState> = {}, settings: Partial<PosSettings> = {}) {
+function choose(
+  method: string,
+  initial: Partial<PosSaleState> = {},
+  settings: Partial<PosSettings> = {},
+  actions: Partial<PosActions> = {},
+) {
   const showNotification = vi.fn();
   const sale = createPosSaleStore(initial);
-  const shell = createStore(() => createTestShell({ settings, actions: { showNotification } }));
+  const shell = createStore(() => createTestShell({ settings, actions: { showNotification, ...actions } }));
   selectPosPaymentMethod({ sale, shell }, method);
   return { state: sale.getState(), said: showNotification.mock.calls };
 }
@@ -84,8 +89,11 @@ test.each<{ method: string; settings?: Partial<PosSettings>; opens: string | nul
   expect(choose(method, {}, settings).state).toMatchObject({ dialog: opens, paymentMethod: chosen });
 });
 
-test("who goes on without a surcharge isn't asked about it again at the next sale", () => {
+test("a missing surcharge is a question for those who can set it, once on each device", () => {
+  const cashier = choose("Tarjeta", {}, {}, { onOpenCardSurchargeConfig: undefined });
+  expect(cashier.state).toMatchObject({ dialog: null, paymentMethod: "Tarjeta" });
   goOnWithoutSurcharge("store");
+  sessionStorage.clear();
   expect(choose("Tarjeta").state).toMatchObject({ dialog: null, paymentMethod: "Tarjeta" });
 });
 

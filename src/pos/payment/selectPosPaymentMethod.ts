@@ -3,7 +3,7 @@ import { DROP_DOWN_PAYMENT, getCollectionWarning } from "../commit/saleChecks";
 import { getDebtor } from "../credit/creditSetup";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
-import type { PosSettings } from "../sale/posShell";
+import type { PosShell } from "../sale/posShell";
 import { goesOnWithoutSurcharge } from "./cardSurchargeQuestion";
 import { isCardSurchargeConfigured } from "./paymentMethods";
 import { readRememberedTransferAccount } from "./transferAccountMemory";
@@ -11,7 +11,7 @@ import { readRememberedTransferAccount } from "./transferAccountMemory";
 /** Takes the method, asks for what it needs to know, or says why it can't be used for this sale. */
 export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod: string): void {
   const state = sale.getState();
-  const { settings, actions } = shell.getState();
+  const { actions } = shell.getState();
   const refuse = (reason: string) => actions.showNotification(reason, "error");
 
   if (isEditingStoreCredit(state) && paymentMethod !== STORE_CREDIT_METHOD) {
@@ -37,13 +37,13 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
       return;
     }
   }
-  sale.setState({ paymentMethod, ...prepareMethod(paymentMethod, state, settings) });
+  sale.setState({ paymentMethod, ...prepareMethod(paymentMethod, state, shell.getState()) });
 }
 
 function prepareMethod(
   method: string,
   { editingLayaway, fiadoDetails, paymentMethod: former }: PosSaleState,
-  settings: PosSettings,
+  { settings, actions }: PosShell,
 ): Partial<PosSaleState> {
   // An earlier sale keeps the account that it was paid to.
   if (method === "Transferencia" && !editingLayaway) {
@@ -59,5 +59,7 @@ function prepareMethod(
     };
   }
   const lacksSurcharge = method === "Tarjeta" && !isCardSurchargeConfigured(settings);
-  return lacksSurcharge && !goesOnWithoutSurcharge(settings.activeStoreId) ? { dialog: "card-surcharge" } : {};
+  // Only those who can set it up are asked.
+  const isAsked = actions.onOpenCardSurchargeConfig && !goesOnWithoutSurcharge(settings.activeStoreId);
+  return lacksSurcharge && isAsked ? { dialog: "card-surcharge" } : {};
 }
