@@ -51,6 +51,7 @@ test("the store's wish to print at once goes before its wish to be asked", async
   const job = { orderNumber: "V-1", printerTarget: "Caja" };
   expect(print).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(job));
   expect(print.mock.calls[0]?.[0]).toMatchObject(coffeeReceipt);
+  expect(print.mock.calls[0]?.[0].sections[0]?.title).toBe("Pedido #V-1");
   expect(document.querySelector("[role=dialog]")).toBeNull();
 });
 

@@ -11,7 +11,7 @@ export function showReceiptAfterCommit({ sale, shell }: PosStores, orderNumber: 
   const { settings, actions } = shell.getState();
   const mode = getReceiptPrintMode(settings.receiptPrintSettings);
   if (mode === "none") return;
-  const receipt = { ...buildSoldCartPrintRequest(sale.getState(), shell.getState()), orderNumber };
+  const receipt = { ...buildSoldCartPrintRequest(sale.getState(), shell.getState(), orderNumber), orderNumber };
   if (mode === "ask") sale.setState({ pendingReceipt: receipt });
   else void printPosReceipt(receipt, actions.showNotification);
 }

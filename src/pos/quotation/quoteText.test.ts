@@ -79,7 +79,7 @@ test.each([
 
 test("the receipt of an order with a down payment tells what is still owed, and its discount once", () => {
   const sale = createPosSaleStore({ cart: [cutting], discountPercent: 10, downPaymentOrderDraft: "2.000" }).getState();
-  const request = buildSoldCartPrintRequest(sale, createTestShell());
+  const request = buildSoldCartPrintRequest(sale, createTestShell(), "V-1");
   const text = buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "");
   expect(text).toMatch(/Abono\$2\.000\s+Saldo pendiente\$2\.500/);
   expect(text.match(/Descuento.*/g)).toEqual(["Descuento 10%$-500"]);
@@ -91,7 +91,7 @@ test.each([
 ])("the receipt of store credit with a first payment of «$downPayment» tells what is owed", ({ downPayment, owed }) => {
   const fiadoDetails = { ...emptyCreditDetails, downPayment };
   const sale = createPosSaleStore({ cart: [cutting], paymentMethod: "Fiado", fiadoDetails }).getState();
-  const request = buildSoldCartPrintRequest(sale, createTestShell());
+  const request = buildSoldCartPrintRequest(sale, createTestShell(), "V-1");
   expect(buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "")).toMatch(owed);
 });
 
@@ -101,7 +101,7 @@ test("the receipt of a mixed payment tells what each method paid", () => {
     { method: "Transferencia", baseAmount: "2.000" },
   ];
   const sale = createPosSaleStore({ cart: [cutting], paymentMethod: "Mixto", paymentBreakdown }).getState();
-  const request = buildSoldCartPrintRequest(sale, createTestShell());
+  const request = buildSoldCartPrintRequest(sale, createTestShell(), "V-1");
   const text = buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "");
   expect(text).toMatch(/Efectivo\$3\.000\s+Transferencia\$2\.000\s/);
 });

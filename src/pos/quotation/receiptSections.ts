@@ -2,6 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, formatPercent } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
+import { getReceiptTitle } from "../../sales/receipts/orderReceipt";
 import { listPartialPayment } from "../../sales/receipts/partialPayment";
 import type { ReceiptItem, ReceiptPrintRequest, ReceiptSection } from "../../sales/receipts/receipt";
 import type { CartLine } from "../../sales/records/cartLine";
@@ -44,8 +45,13 @@ export function buildCartReceiptSections(sale: PosSaleState, shell: PosShell): C
  * The receipt of what was sold. It names the cart's discount once, above the total, since nobody compares the lines any
  * more.
  */
-export function buildSoldCartPrintRequest(sale: PosSaleState, shell: PosShell): ReceiptPrintRequest {
-  return buildCartPrintRequest(sale, shell, [buildSection(sale, shell, { splitsDiscount: false })]);
+export function buildSoldCartPrintRequest(
+  sale: PosSaleState,
+  shell: PosShell,
+  orderNumber: string,
+): ReceiptPrintRequest {
+  const section = buildSection(sale, shell, { splitsDiscount: false });
+  return buildCartPrintRequest(sale, shell, [{ ...section, title: getReceiptTitle(orderNumber) }]);
 }
 
 /** Everything that prints the cart needs the same store around it. */

@@ -16,10 +16,11 @@ import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
 import { listPartialPayment } from "./partialPayment";
 import type { ReceiptItem, ReceiptSection } from "./receipt";
 
+export const getReceiptTitle = (orderNumber: string) => (orderNumber ? `Pedido #${orderNumber}` : "Pedido");
+
 /** What a customer gets as proof of a purchase. The order may as well be a sale or store credit, of any age. */
 export function buildOrderReceiptSection(order: Fields): ReceiptSection {
-  const number = firstText(order.orderNumber, order.id);
-  const title = number ? `Pedido #${number}` : "Pedido";
+  const title = getReceiptTitle(firstText(order.orderNumber, order.id));
   const paymentMethod = getOrderPaymentLabel(order);
   const amounts = readAmounts(order, normalizeSaleItems(order.items).map(buildItem));
   return {
