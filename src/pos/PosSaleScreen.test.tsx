@@ -21,6 +21,12 @@ test.each<{ who: string; settings?: Partial<PosSettings>; data?: Partial<PosData
   { who: "nobody", settings: { selectedProfile: null }, sees: "Selecciona un perfil para abrir la caja." },
   { who: "a cashier without a turn", sees: "Apertura de caja", not: "Carrito vacío" },
   {
+    who: "one who has left home without a network",
+    settings: { isOnline: false },
+    sees: "Ábrela antes de salir o con datos móviles; después puedes vender sin internet.",
+    not: "Ingresa la base",
+  },
+  {
     who: "one whose turns aren't read yet",
     data: { areShiftsKnown: false },
     sees: "Cargando caja...",

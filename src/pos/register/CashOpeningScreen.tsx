@@ -20,6 +20,10 @@ const restaurantTexts: typeof shopTexts = {
   open: "Abrir caja",
 };
 
+/** A turn begins once, on whichever device, and only the cloud knows that. */
+const NEEDS_NETWORK =
+  "Sin internet no se puede abrir la caja. Ábrela antes de salir o con datos móviles; después puedes vender sin internet.";
+
 /** Stands before the sale until the profile has said what its drawer holds. */
 export function CashOpeningScreen() {
   const stores = usePosStores();
@@ -30,7 +34,8 @@ export function CashOpeningScreen() {
   const { base, field, type } = useBaseField(suggestedBase);
   const opening = planTurnOpening(shell, base);
   const { pending, handleClick: open } = useClickGuard(() => openCashRegister(stores, base));
-  const texts = shell.settings.restaurantMode ? restaurantTexts : shopTexts;
+  const { isOnline, restaurantMode } = shell.settings;
+  const texts = restaurantMode ? restaurantTexts : shopTexts;
   const label = opening.approval ? "Iniciar turno autorizado" : texts.open;
   return (
     <CheckedForm
@@ -43,7 +48,13 @@ export function CashOpeningScreen() {
     >
       <div>
         <h2 className="font-semibold text-title">Apertura de caja</h2>
-        <p className="mt-1 text-muted">{texts.explanation}</p>
+        {isOnline ? (
+          <p className="mt-1 text-muted">{texts.explanation}</p>
+        ) : (
+          <p role="status" className="mt-3 rounded-control bg-warn-ground px-3 py-2 text-warn">
+            {NEEDS_NETWORK}
+          </p>
+        )}
       </div>
       {lastClose && <LastClose turn={lastClose} suggestedBase={suggestedBase} />}
       <div className="flex flex-col gap-1.5">
@@ -59,7 +70,7 @@ export function CashOpeningScreen() {
         />
         <BaseAnswer {...opening} />
       </div>
-      <QuorviPrimaryButton type="submit" loading={pending}>
+      <QuorviPrimaryButton type="submit" loading={pending} disabled={!isOnline}>
         {pending && !opening.needsApproval ? OPENING_LABEL : label}
       </QuorviPrimaryButton>
     </CheckedForm>

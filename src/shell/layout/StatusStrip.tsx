@@ -67,7 +67,7 @@ function chooseStrip({
 const RESTAURANT_OFFLINE =
   ": puedes seguir armando pedidos y trabajando en Cocina; todo se envía al volver la red. Gestionar mesas, despachar domicilios y cobrar cuentas requiere conexión.";
 const SHOP_OFFLINE =
-  ": Quorvi usará los datos locales disponibles. Cotizaciones, guías y cierre de caja requieren internet.";
+  ": Quorvi usará los datos locales disponibles. Cotizaciones, guías, apertura y cierre de caja requieren internet.";
 
 type OfflineStripProps = Pick<StatusStripProps, "status" | "isRestaurant" | "onOpenSyncCenter">;
 
