@@ -8,6 +8,8 @@ import { omitMedia } from "./productMedia";
 /** Sales change these fields too, so an edit that began with an old value can't simply win. */
 const GUARDED_FIELDS = ["stock", "cost", "price", "hasDifferentCost", "barcodes", "stockPriceLotActiveId"];
 const AMOUNTS = ["stock", "cost", "price"];
+/** Where both have set the same, nobody has to look. The same new stock can be two deliveries. */
+const AGREEABLE = ["cost", "price", "hasDifferentCost"];
 /** Lists to which two people may add at the same time. */
 const JOINED_LISTS = [
   "addons",
@@ -23,14 +25,16 @@ const JOINED_LISTS = [
  *
  *     the edit left the field alone   → the current value stays
  *     only the edit changed it        → the edited value
- *     both changed it                 → the edited value, or a list with the entries of both; throws for a guarded field
+ *     both changed it                 → the edited value, or a list with the entries of both; throws for a guarded field,
+ *                                       unless both set the same cost or price
  */
 export function mergeEditedFields<Patch extends object>(current: object, baseline: object, patch: Patch): Patch {
   const merged = Object.entries(patch).map(([name, edited]) => {
     const now: unknown = Reflect.get(current, name);
     const before: unknown = Reflect.get(baseline, name);
     if (!isEdited(name, edited, before)) return [name, now ?? edited];
-    if (GUARDED_FIELDS.includes(name) && !isSameGuarded(name, now, before)) raiseStockEditConflict();
+    const isAgreed = AGREEABLE.includes(name) && isSameGuarded(name, now, edited);
+    if (GUARDED_FIELDS.includes(name) && !isAgreed && !isSameGuarded(name, now, before)) raiseStockEditConflict();
     if (JOINED_LISTS.includes(name)) return [name, layChanges({ edited }, { edited: before }, { edited: now }).edited];
     return [name, edited];
   });

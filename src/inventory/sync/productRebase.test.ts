@@ -179,6 +179,15 @@ test.each<{ what: string; current: ProductPatch; edited: ProductPatch }>([
   expect(() => rebase({ ...coffee, ...current }, coffee, edited)).toThrow("cambiaron mientras editabas");
 });
 
+test.each<ProductPatch>([
+  { cost: 70, price: 6000 },
+  { variants: shirt.variants?.map((variant) => ({ ...variant, hasDifferentCost: true, cost: 60, price: 130 })) },
+])("two devices that set the same new prices agree: %o", (agreed) => {
+  const product = agreed.variants ? shirt : coffee;
+  const changed = rebase(product, product, agreed);
+  expect(rebase(changed, product, agreed)).toMatchObject(agreed);
+});
+
 test("an old product's codes can be edited after a sale here, which writes them out in full", () => {
   const inFull = { code: "1", quantity: 9, active: true, createdAt: "", updatedAt: "" };
   const barcodes = [{ ...inFull, quantity: 12 }];
