@@ -70,7 +70,7 @@ const shopTexts = {
   finishingAction: "Cerrando verificacion...",
   finishAction: "Cerrar verificacion",
   screenTitle: "Verificacion de inventario",
-  screenSubtitle: "Compara stock fisico vs stock registrado.",
+  screenSubtitle: "Cuenta todo lo de esta tienda: mostrador, bodega y otros puestos.",
   closeAriaLabel: "Cerrar verificacion",
   searchPlaceholder: "Buscar por nombre, categoria, codigo...",
   clearSearchAriaLabel: "Limpiar busqueda",
