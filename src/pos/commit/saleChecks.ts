@@ -17,7 +17,7 @@ import { getPendingTransferId } from "../inbox/manualTransfer";
 import { readOrderShipping } from "../inbox/orderShipping";
 import { isPaidOnReceipt } from "../payment/paymentMethods";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
-import type { PosDialog } from "../sale/posSaleState";
+import type { EditedTransaction, PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { previewCart } from "../shipping/previewCart";
 import { findOpenQuote, getSoldQuote } from "../shipping/soldQuote";
@@ -198,6 +198,14 @@ function goesToCustomer(quote: object | null): boolean {
   return isAddressDelivery(quote, quoteRequest) && !toFields(quoteRequest).destinoAddress;
 }
 
+/** Why what is being changed can't become store credit; empty for what is that already, and for a new sale. */
+export function findLendingProblem(edited: EditedTransaction | null): string {
+  if (edited?.transactionKind === "order") {
+    return "No se puede convertir un pedido existente en fiado desde esta edicion.";
+  }
+  return edited?.transactionKind === "sale" ? "Elimina esta venta y regístrala de nuevo como fiado." : "";
+}
+
 const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   const edited = sale.editingLayaway;
   if (!edited) return undefined;
@@ -218,7 +226,8 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
     return sale.paymentMethod !== stored && `El pedido ya tiene un abono: conserva su método de pago, ${stored}.`;
   }
   const isCredit = sale.paymentMethod === STORE_CREDIT_METHOD;
-  if (kind === "order" && isCredit) return "No se puede convertir un pedido existente en fiado desde esta edicion.";
+  const lendingProblem = findLendingProblem(edited);
+  if (isCredit && lendingProblem) return lendingProblem;
   if (kind === "order" && !isCashOnDeliveryMethod(sale.paymentMethod)) {
     // It would be sent off like a paid order, without taking its stock, and never become a sale.
     return "El pedido debe conservar el método Contra entrega: su venta se registra al entregarlo.";
@@ -226,7 +235,7 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   if (kind === "layaway") {
     return !isCredit && "El pedido debe conservar el método Fiado para proteger sus abonos y saldo.";
   }
-  if (isCredit || toLowerText(edited.paymentMethod).includes("fiado") || edited.layawayId) {
+  if (toLowerText(edited.paymentMethod).includes("fiado") || edited.layawayId) {
     return "No se puede convertir o editar fiados desde el carrito sin conciliacion de cartera.";
   }
   return (

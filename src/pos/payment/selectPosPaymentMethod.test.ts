@@ -67,6 +67,13 @@ test.each<{ name: string; method: string; sale?: Partial<PosSaleState>; says: Re
     chosen: "Efectivo",
   },
   {
+    name: "a paid sale that is being changed",
+    method: "Fiado",
+    sale: { editingLayaway: { transactionKind: "sale" }, paymentMethod: "Tarjeta" },
+    says: [/^Elimina esta venta y regístrala de nuevo como fiado\.$/],
+    chosen: "Tarjeta",
+  },
+  {
     name: "store credit that is being changed",
     method: "Efectivo",
     sale: credit,

@@ -1,5 +1,5 @@
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { DROP_DOWN_PAYMENT, getCollectionWarning } from "../commit/saleChecks";
+import { DROP_DOWN_PAYMENT, findLendingProblem, getCollectionWarning } from "../commit/saleChecks";
 import { getDebtor } from "../credit/creditSetup";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
@@ -16,6 +16,11 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
 
   if (isEditingStoreCredit(state) && paymentMethod !== STORE_CREDIT_METHOD) {
     refuse("El pedido debe conservar el método Fiado para proteger sus abonos y saldo.");
+    return;
+  }
+  const lendingProblem = findLendingProblem(state.editingLayaway);
+  if (paymentMethod === STORE_CREDIT_METHOD && lendingProblem) {
+    refuse(lendingProblem);
     return;
   }
   if (paymentMethod === MIXED_PAYMENT_METHOD) {
