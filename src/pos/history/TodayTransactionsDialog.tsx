@@ -5,7 +5,6 @@ import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
 import { findCancellationProblem } from "../commit/saleCancellation";
-import { UNSENT_EDIT_MESSAGES } from "../commit/saleRoute";
 import { mayApproveDiscounts, mayEditOrdersInCart } from "../sale/posDerived";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { TransactionRow } from "./TransactionRow";
@@ -34,8 +33,8 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   );
   const startOrderEdit = useCallback(
     (order: TodayTransaction) => {
-      const { settings, actions } = stores.shell.getState();
-      const reason = getOrderDialogEditBlockReason(order) || (settings.isOnline ? "" : UNSENT_EDIT_MESSAGES.order);
+      const { actions } = stores.shell.getState();
+      const reason = getOrderDialogEditBlockReason(order);
       if (reason) actions.showNotification(reason, "error");
       else actions.onEditOrderAtDoor({ ...order, sourceType: "order", status: toText(order.status) });
     },

@@ -24,6 +24,7 @@ interface TransactionRowProps {
 export function TransactionRow({ transaction, rights, onVoid, onEditOrder, onOpenCredit }: TransactionRowProps) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const isOnline = usePosShell(({ settings }) => settings.isOnline);
   const ownName = usePosShell(({ settings }) => settings.selectedProfile?.name);
   const { total, date, paymentMethod, customerName, items, sellerName } = transaction;
   const otherSeller = sellerName === ownName ? "" : sellerName;
@@ -56,12 +57,13 @@ export function TransactionRow({ transaction, rights, onVoid, onEditOrder, onOpe
       </ul>
       {(editPlace || mayVoid) && (
         <div className="flex gap-2 *:flex-1">
-          {editPlace === "cart" && (
+          {editPlace && !isOnline && <QuorviSecondaryButton disabled>Editar (con internet)</QuorviSecondaryButton>}
+          {editPlace === "cart" && isOnline && (
             <QuorviSecondaryButton onClick={() => loadTransactionForEdit(stores, transaction)}>
               {restaurantMode ? "Editar cobro" : "Editar en carrito"}
             </QuorviSecondaryButton>
           )}
-          {editPlace === "dialog" && (
+          {editPlace === "dialog" && isOnline && (
             <QuorviSecondaryButton onClick={() => onEditOrder(transaction)}>Editar pedido</QuorviSecondaryButton>
           )}
           {mayVoid && (

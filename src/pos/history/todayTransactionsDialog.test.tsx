@@ -43,19 +43,14 @@ test("what somebody writes to an administrator is still there after the list was
 
 test("without a network, what has to wait for it is refused before somebody begins", () => {
   const paidOnline = { ...sold, date: new Date().toISOString(), paymentProvider: "mercadopago" };
-  const { sale, showNotification } = openList({ allSales: [paidOnline] }, { isOnline: false });
+  const { showNotification } = openList({ allSales: [paidOnline] }, { isOnline: false });
   click(findButton("Eliminar"));
   expect(showNotification).toHaveBeenLastCalledWith(
     expect.stringMatching(/^Esta operación tiene pago externo/),
     "error",
   );
   expect(document.body.textContent).not.toContain("Justificacion obligatoria");
-  click(findButton("Editar en carrito"));
-  expect(showNotification).toHaveBeenLastCalledWith(
-    expect.stringMatching(/^Editar ventas existentes requiere/),
-    "error",
-  );
-  expect(sale.getState().editingLayaway).toBeNull();
+  expect(findButton("Editar (con internet)").disabled).toBe(true);
 });
 
 test("a cashier changes an order without the cart, unless a carrier has it", () => {
