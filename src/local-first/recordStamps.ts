@@ -152,6 +152,14 @@ export function isLocalFirstPending({ localFirst }: LocalChangeMarks): boolean {
   return localFirst?.pendingSync === true && localFirst.status !== "synced";
 }
 
+/** Earlier versions named sales and orders apart, and many records say nothing. */
+const CREATIONS = ["", "create", "sale-create", "order-create"];
+
+/** Whether the record's last change on this device is the one that made it. */
+export function isNewRecord({ localFirst }: LocalChangeMarks): boolean {
+  return CREATIONS.includes(localFirst?.operation ?? "");
+}
+
 /** The record with a change that the cloud doesn't know yet. */
 export function markWaiting<Row extends object>(record: Row, operation: string, clientMutationId: string) {
   const localFirst: LocalFirstRecordState = {

@@ -171,8 +171,8 @@ test.each([
   expect(find("[data-quorvi-modal-body]").textContent).toContain(proposed);
 });
 
-test("an order that has yet to reach the cloud closes it", async () => {
-  const { onClose } = open({ id: "o", localFirst: { pendingSync: true, status: "pending" } });
+test("an order whose delivery has yet to reach the cloud closes it", async () => {
+  const { onClose } = open({ id: "o", localFirst: { pendingSync: true, operation: "delivery", status: "pending" } });
   await cancel();
   expect(onClose).toHaveBeenCalledOnce();
 });

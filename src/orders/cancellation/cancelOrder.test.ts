@@ -443,8 +443,8 @@ interface Refusal {
 
 test.each<Refusal>([
   {
-    what: "still on its way to the cloud closes the dialog",
-    fields: { localFirst: { pendingSync: true, status: "pending" } },
+    what: "whose delivery is still on its way to the cloud closes the dialog",
+    fields: { localFirst: { pendingSync: true, operation: "delivery", status: "pending" } },
     text: "No se puede anular: el pedido aún no se ha sincronizado.",
     isClosed: true,
   },

@@ -5,8 +5,8 @@ import { isVoid } from "../../core/rules/orderState";
 import { hasProfilePermission } from "../../core/rules/permissions";
 import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import { isLocalFirstPending } from "../../local-first/recordStamps";
 import { followUnansweredChange } from "../../pos/commit/unansweredChange";
+import { waitsAsNew, waitsForOtherChange } from "../../pos/sync/reversalEligibility";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRecord } from "../../sales/records/saleRecords";
@@ -40,12 +40,23 @@ export function requestOrderCancellation(
   entry: OrderListEntry,
   { canManageOrders }: { canManageOrders: boolean },
 ): boolean {
-  const { settings, actions } = shell;
+  const { actions } = shell;
   const problem = canManageOrders
-    ? findCancellationProblem(entry) || (settings.isOnline ? "" : findOfflineProblem(shell, entry))
+    ? findCancellationProblem(entry) || findDeviceProblem(shell, entry)
     : "Solo un administrador puede anular pedidos.";
   if (problem) actions.showNotification(problem, "error");
   return !problem;
+}
+
+/** Without a network the device cancels it, and the cloud follows. It also follows with what it has yet to hear of. */
+const isCancelledInCloud = ({ settings }: CancellationShell, entry: OrderListEntry) =>
+  settings.isOnline && !waitsAsNew(entry);
+
+/** Why it has to wait for the cloud; empty for what can be cancelled there now. */
+function findDeviceProblem(shell: CancellationShell, entry: OrderListEntry): string {
+  if (isCancelledInCloud(shell, entry)) return "";
+  const problem = findOfflineProblem(shell, entry);
+  return problem && shell.settings.isOnline ? UNSYNCED_ORDER : problem;
 }
 
 /**
@@ -60,21 +71,21 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
   };
   const reason = request.reason.trim();
   const known = findCurrentEntry(shell, request.entry);
-  if (isLocalFirstPending(known)) {
+  const goesToCloud = isCancelledInCloud(shell, known);
+  if (waitsForOtherChange(known) || (shell.settings.isOnline && findDeviceProblem(shell, known))) {
     refuse(UNSYNCED_ORDER);
     return true;
   }
-  const { isOnline } = shell.settings;
   let current: CurrentRecords | undefined;
   try {
     const { collection, record } = findRecord(known);
     await shell.actions.onRecordNeededInCloud(collection, record);
-    if (isOnline) current = await awaitCloudWrite(() => readCurrentRecords(shell, known));
+    if (goesToCloud) current = await awaitCloudWrite(() => readCurrentRecords(shell, known));
   } catch (error) {
     const text = "No se pudo verificar la versión actual del pedido. Intenta de nuevo.";
     return refuse(explainOrderFailure(error, text));
   }
-  if (isOnline && !current) return refuse("El pedido ya no está disponible para esta tienda.");
+  if (goesToCloud && !current) return refuse("El pedido ya no está disponible para esta tienda.");
   const entry = current?.entry ?? known;
   if (isVoid(entry)) {
     if (current && isOwnCancellation(shell, entry, reason)) return cancelInCloud(shell, current, { reason });

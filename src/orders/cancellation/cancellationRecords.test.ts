@@ -63,7 +63,8 @@ test("a guide is left for a person to cancel with the carrier", () => {
 });
 
 test.each([
-  { record: { localFirst: { pendingSync: true, status: "pending" } }, problem: UNSYNCED_ORDER },
+  { record: { localFirst: { pendingSync: true, operation: "delivery" } }, problem: UNSYNCED_ORDER },
+  { record: { localFirst: { pendingSync: true, status: "pending" } }, problem: "" },
   { record: { shipping: { envios99: { ...envios99, status: "guide_pending" } } }, problem: GUIDE_IN_PROGRESS },
   {
     record: {

@@ -5,7 +5,8 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
 import { isCollectedByCarrier } from "../../finance/wallets/cashOnDeliveryLedger";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
-import { dropRecordStamps, isLocalFirstPending } from "../../local-first/recordStamps";
+import { dropRecordStamps } from "../../local-first/recordStamps";
+import { waitsForOtherChange } from "../../pos/sync/reversalEligibility";
 import {
   buildEnvios99ManualCancelPatch,
   hasEnvios99GuideCreated,
@@ -24,7 +25,7 @@ export const PAID_ONLINE = "El comprador ya pagó este pedido en línea. Usa «R
 
 /** Why a row can't be voided yet; empty when it can. */
 export function findCancellationProblem(entry: OrderListEntry): string {
-  if (isLocalFirstPending(entry)) return UNSYNCED_ORDER;
+  if (waitsForOtherChange(entry)) return UNSYNCED_ORDER;
   if (isEndedByRefund(entry)) return PAID_ONLINE;
   return isEnvios99GuideJobPending(toFields(getEnvios99Shipment(entry))) ? GUIDE_IN_PROGRESS : "";
 }

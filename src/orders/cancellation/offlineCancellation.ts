@@ -8,6 +8,7 @@ import { prepareRecord } from "../../local-first/recordCache";
 import { returnDeviceStock, toInventoryPlan } from "../../pos/commit/deviceStock";
 import { describeReversal, findExistingReversalOperation } from "../../pos/sync/offlineVoids";
 import { assertReversible, type VoidOnDevice } from "../../pos/sync/reversalEligibility";
+import { letVoidedSalePass } from "../../pos/sync/shortSales";
 import { isCustomOrderPaidInParts } from "../../sales/customOrders/customOrderState";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
@@ -123,6 +124,7 @@ async function putVoidedOrder(
   const returned = await returnDeviceStock(transaction, storeId, plan.itemsToRestore, data.activeInventory);
   const { inventoryPlan } = returned;
   assertReversible(originalRecord, { ...voiding, inventoryPlan, isStockReturned: plan.isStockReturned });
+  await letVoidedSalePass(transaction, originalRecord);
   const cancellation = { entry, plan, rollbackPlan: describeMovedStock(inventoryPlan), profile, ...request };
   const changes = describeChanges(cancellation, order, reversal.operation);
   for (const { storeName, canceledRecord } of changes) {
@@ -175,6 +177,7 @@ function describeChanges(
       clientMutationId,
       idempotencyKey,
       reversalId: clientMutationId,
+      conflictReason: "",
     };
     const canceledPatch = { ...patch, offlineReversalPending: true };
     const canceled: StoreRow = { ...record, ...canceledPatch, localFirst };

@@ -8,6 +8,7 @@ import { describeOrderEnd, planSaleUndo } from "../../sales/voiding/voidPlan";
 import { describeReversal, findExistingReversalOperation } from "../sync/offlineVoids";
 import { assertReversible, type VoidOnDevice } from "../sync/reversalEligibility";
 import { readSalePartners } from "../sync/salePartners";
+import { letVoidedSalePass } from "../sync/shortSales";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
@@ -65,6 +66,7 @@ async function putVoidedSale(
   const returned = await returnDeviceStock(transaction, storeId, itemsToRestore, shell.data.activeInventory);
   const { inventoryPlan } = returned;
   assertReversible(original, { ...voiding, inventoryPlan });
+  await letVoidedSalePass(transaction, originalRecord);
 
   const localFirst: LocalFirstRecordState = {
     ...originalRecord.localFirst,
@@ -75,6 +77,7 @@ async function putVoidedSale(
     idempotencyKey,
     reversalId: clientMutationId,
     updatedAtLocal: canceledAt,
+    conflictReason: "",
   };
   const canceledPatch = { ...describeCancellation(cancellation, inventoryPlan), offlineReversalPending: true };
   const canceledRecord = prepareRecord("sales", storeId, { ...originalRecord, ...canceledPatch, localFirst });

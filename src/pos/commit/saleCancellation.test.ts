@@ -254,8 +254,8 @@ test.each<Refusal>([
   { what: "without a reason", reason: "  ", text: "La anulacion necesita justificacion." },
   { what: "void already", fields: { status: "canceled" }, text: "Esta operación ya está anulada." },
   {
-    what: "still on its way to the cloud",
-    fields: { localFirst: { pendingSync: true } },
+    what: "whose delivery is still on its way to the cloud",
+    fields: { localFirst: { pendingSync: true, operation: "delivery" } },
     text: "Esta operación todavía no está sincronizada. Primero sincroniza o revísala manualmente.",
   },
   {

@@ -1,4 +1,5 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { listSalePayments } from "../../finance/drawer/payments";
 import { findOrderForSale, isOrderOfSale } from "../../sales/records/saleOrderLinks";
@@ -7,10 +8,10 @@ import { isLeftToPerson, ORDER_LEFT_OPEN } from "../../sales/voiding/voidPlan";
 import { UNTIL_READ } from "../../ui/feedback/notification";
 import { findGivingDrawer } from "../register/givingDrawer";
 import type { PosStores } from "../sale/posSaleState";
-import type { PosShell } from "../sale/posShell";
+import type { PosSettings, PosShell } from "../sale/posShell";
 import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { findVoidProblem } from "../sync/offlineVoids";
-import { findReversalProblem, REVERSAL_REASON_MESSAGES } from "../sync/reversalEligibility";
+import { findReversalProblem, REVERSAL_REASON_MESSAGES, waitsAsNew } from "../sync/reversalEligibility";
 import type { Cancellation } from "./cancellationRecords";
 import { voidSaleOnDevice } from "./offlineCancellation";
 import { leaveToOperation } from "./restaurantBills";
@@ -22,7 +23,7 @@ export function findCancellationProblem({ data, settings }: PosShell, sale: { id
   const current = data.allSales.find(({ id }) => id === sale.id);
   if (!current) return VOIDED_SALE_MESSAGE;
   const problem = findVoidProblem(current);
-  if (problem || settings.isOnline) return problem;
+  if (problem || isVoidedInCloud(settings, current)) return problem;
   const { activeStoreId: storeId, selectedProfile } = settings;
   // Its stock is looked up when it is voided.
   const voiding = {
@@ -35,6 +36,9 @@ export function findCancellationProblem({ data, settings }: PosShell, sale: { id
   const reason = findReversalProblem(current, voiding);
   return reason ? REVERSAL_REASON_MESSAGES[reason] : "";
 }
+
+/** Without a network the device voids a sale, and the cloud follows. It also follows with one that it has yet to hear of. */
+const isVoidedInCloud = ({ isOnline }: PosSettings, sale: StoreRow) => isOnline && !waitsAsNew(sale);
 
 /**
  * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why, and out of which turn's drawer
@@ -59,7 +63,6 @@ export async function cancelSale(
     showNotification(problem, "error");
     return false;
   }
-  const { isOnline } = shell.settings;
   try {
     await shell.actions.onRecordNeededInCloud("sales", current);
   } catch (error) {
@@ -68,10 +71,11 @@ export async function cancelSale(
     return false;
   }
   // The cloud compares it with when the sale arrived there, or else with what this device's clock said when it was made.
-  const canceledAt = isOnline ? getCloudTime() : new Date().toISOString();
+  const goesToCloud = isVoidedInCloud(shell.settings, current);
+  const canceledAt = goesToCloud ? getCloudTime() : new Date().toISOString();
   const giverId = chosenGiverId ?? findGivingDrawer(shell, listSalePayments(current)).giverId;
   const cancellation = { shell, sale: current as object as SaleRecord, reason, canceledAt, giverId };
-  const isVoided = await (isOnline ? cancelInCloud(cancellation) : cancelOnDevice(cancellation));
+  const isVoided = await (goesToCloud ? cancelInCloud(cancellation) : cancelOnDevice(cancellation));
   if (isVoided) restoreCatalogOrderForSale(shell.settings.activeStoreId, current);
   return isVoided;
 }

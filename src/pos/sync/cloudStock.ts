@@ -9,6 +9,7 @@ import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryR
 import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import { refillCountedShelves } from "../../inventory/counts/stockChanges";
 import { assertProductsSent, isCountedHere } from "../../inventory/sync/syncedProduct";
+import { readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type CloudCopies, getCloudCopies } from "../../local-first/sync/cloudCopies";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -76,13 +77,13 @@ export async function takeCloudStock<Answer>(
  * has sold what was counted under a code, the unit that left the shop was one of the others.
  */
 async function planCloudStock(session: SyncSession, { lines, operation, soldAt }: SoldStock): Promise<PlannedStock> {
-  const { storeId: activeStoreId, acceptsShortage } = operation;
+  const { storeId: activeStoreId } = operation;
   const products = await readCloudProducts(session, lines, operation, getCloudCopies(session));
   const activeInventory = products.map((product) => refillCountedShelves(product, soldAt));
   const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory });
   const isShort = conflicts.some(({ isGone, code }) => !isGone && !code);
   const { inventoryPlan, missingUnits, backorders } = planStock({ itemsToSell: lines, activeInventory });
-  if (isShort && !acceptsShortage) {
+  if (isShort && !(await mayTakeLess(operation))) {
     throw new TransactionRefusal("stock-insufficient", conflicts, { untakenStock: [...missingUnits.values()].flat() });
   }
   const { issues } = validateInventoryPlan({ inventoryPlan, activeStoreId, activeInventory });
@@ -97,6 +98,11 @@ async function planCloudStock(session: SyncSession, { lines, operation, soldAt }
       inventoryPlan,
     ),
   };
+}
+
+/** Asks the device again: somebody may have voided the sale while others went up before it. */
+async function mayTakeLess({ acceptsShortage, clientMutationId }: OutboxOperation): Promise<boolean> {
+  return acceptsShortage || (await readOutboxOperations([clientMutationId])).some((stored) => stored.acceptsShortage);
 }
 
 /** Leaves out returned units that the device's own count already contains. */

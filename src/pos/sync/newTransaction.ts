@@ -2,13 +2,16 @@ import { getDocFromServer } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
+import { getLocalStoreNameForCollection } from "../../core/backend/collectionSettings";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { isVoid } from "../../core/rules/orderState";
 import { buildCheckedInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { listUntakenStock, type MissingUnits, type StoredLine } from "../../goods/stock/missingUnits";
 import { beginOperationTransaction, getMoveTime } from "../../inventory/stock/operationTransaction";
+import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { getCloudCopies } from "../../local-first/sync/cloudCopies";
 import { normalizeLocalSyncModules } from "../../local-first/sync/moduleMarkers";
@@ -78,7 +81,8 @@ export async function sendNewTransaction(
     const untakenStock = findUntakenStock(arrival);
     const unreadShortage = isShortageRead(operation, untakenStock) ? undefined : untakenStock;
     const { isCartGone, isCartChanged } = arrival;
-    if (unreadShortage || isCartGone || isCartChanged) {
+    const needsPerson = unreadShortage || isCartGone || isCartChanged;
+    if (needsPerson && !(await isVoidHere(records))) {
       await keepStockNote({ operation, untakenStock: unreadShortage, isCartGone, isCartChanged });
     }
     const summary = { ...ids, ...arrival.summary, ...(untakenStock && { untakenStock }) };
@@ -89,6 +93,13 @@ export async function sendNewTransaction(
     await markRecordsRefused(session, operation, records, { reason: message, conflicts });
     return refuse(code, { ...ids, conflicts, ...details });
   }
+}
+
+/** Whether somebody has voided it since. Then the shelf and the drawer are as if it had never been. */
+async function isVoidHere([first]: readonly SentRecord[]): Promise<boolean> {
+  if (!first) return false;
+  const { collection, record } = first;
+  return isVoid((await getLocalDbRecord(getLocalStoreNameForCollection(collection), record.id)) ?? {});
 }
 
 /** A sale and its order have the same lines. */

@@ -5,13 +5,12 @@ import { readLocalDb } from "../../local-first/localTransaction";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { getOperationTime, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
-import { isLocalFirstPending } from "../../local-first/recordStamps";
-import { REVERSAL_REASON_MESSAGES } from "./reversalEligibility";
+import { REVERSAL_REASON_MESSAGES, waitsForOtherChange } from "./reversalEligibility";
 
 /** Why something can't be voided, with a network or without; empty when it can. What is void gave its stock back. */
 export function findVoidProblem(record: Fields): string {
   if (isVoid(record)) return REVERSAL_REASON_MESSAGES.already_canceled;
-  return isLocalFirstPending(record) ? REVERSAL_REASON_MESSAGES.pending_entity_not_synced : "";
+  return waitsForOtherChange(record) ? REVERSAL_REASON_MESSAGES.pending_entity_not_synced : "";
 }
 
 const TARGET_STATUS = "canceled";

@@ -9,7 +9,7 @@ import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { changeOutboxOperation } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { listCachedKeys } from "../../local-first/recordCache";
-import { isRestoredCopy } from "../../local-first/recordStamps";
+import { isNewRecord, isRestoredCopy } from "../../local-first/recordStamps";
 import { isDispatchStockPending, TAKEN_BY_SALE } from "../../sales/records/inventoryDispatch";
 import type { SaleItem } from "../../sales/records/saleItems";
 import type {
@@ -43,7 +43,7 @@ async function recoverPendingLocalTransactions(storeId: string): Promise<Recover
   const summary: RecoverySummary = { recovered: 0, requeued: 0, enriched: 0, blocked: 0, skipped: 0 };
   if (!storeId) return summary;
   const recover = async (entityType: "sale" | "order", record: Transaction, order?: OrderRecord) => {
-    const outcomes = isNewRecord(record)
+    const outcomes = isNewTransaction(record)
       ? await recoverTransaction(storeId, entityType, record, order)
       : ["skipped" as const];
     for (const outcome of outcomes) summary[outcome]++;
@@ -73,13 +73,8 @@ const getMutationId = ({ localFirst, clientMutationId, id }: Transaction) =>
  * credit is sent with its order. One that came back from a backup may have been in the cloud for long, or have been
  * deleted there.
  */
-function isNewRecord(record: Transaction): boolean {
-  const { operation = "" } = record.localFirst ?? {};
-  return (
-    !isRestoredCopy(record) &&
-    ["", "create", "sale-create", "order-create"].includes(operation) &&
-    !("layawayId" in record && record.layawayId)
-  );
+function isNewTransaction(record: Transaction): boolean {
+  return !isRestoredCopy(record) && isNewRecord(record) && !("layawayId" in record && record.layawayId);
 }
 
 async function recoverTransaction(

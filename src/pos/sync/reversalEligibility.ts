@@ -3,9 +3,10 @@ import { isVoid } from "../../core/rules/orderState";
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
 import { isManualCartItem } from "../../goods/stock/manualLines";
-import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { isLocalFirstPending } from "../../local-first/recordStamps";
+import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
+import { isLocalFirstPending, isNewRecord } from "../../local-first/recordStamps";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import { isRefusedForShortage } from "./transactionRefusal";
 
 /** Why something can't be voided without a network, as people read it. */
 export const REVERSAL_REASON_MESSAGES = {
@@ -43,7 +44,7 @@ export function findReversalProblem(record: Fields, asked: VoidOnDevice): Revers
     ["missing_store_id", !storeId],
     ["missing_profile", !profileId],
     ["already_canceled", isVoid(record)],
-    ["pending_entity_not_synced", isLocalFirstPending(record)],
+    ["pending_entity_not_synced", waitsForOtherChange(record)],
     ["reversal_already_queued", earlier !== null && earlier.status !== "discarded"],
     ["external_guide_manual_required", hasEnvios99GuideCreated(record)],
     ["external_payment_manual_required", hasExternalPaymentReference(record)],
@@ -51,6 +52,19 @@ export function findReversalProblem(record: Fields, asked: VoidOnDevice): Revers
   ];
   return problems.find(([, isGiven]) => isGiven)?.[0];
 }
+
+/**
+ * Whether the record was sold on this device, and the cloud has yet to hear of it. Its void follows it there, also where other
+ * tills had sold the same units: they are back.
+ */
+export function waitsAsNew(record: Fields): boolean {
+  const marks = toFields(record.localFirst) as LocalFirstRecordState;
+  const isOnItsWay = marks.status !== "conflict" || isRefusedForShortage(marks);
+  return isLocalFirstPending(record) && isNewRecord(record) && isOnItsWay;
+}
+
+/** Whether the cloud has yet to take or refuse something else that was done with it, such as a delivery. */
+export const waitsForOtherChange = (record: Fields) => isLocalFirstPending(record) && !waitsAsNew(record);
 
 /** The error's message is for the person who wanted to void something. */
 export function assertReversible(record: Fields, asked: VoidOnDevice): void {

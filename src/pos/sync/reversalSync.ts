@@ -5,6 +5,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
+import { writeLocalDb } from "../../local-first/localTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -19,6 +20,7 @@ import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
 import { type CloudVoid, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
 import { noteEarlierReturn, settleVoidOfDeleted } from "./deletedSales";
 import { listPartnerChanges } from "./salePartners";
+import { letVoidedSalePass } from "./shortSales";
 import { DELETED_MEANWHILE, ORDER_OF_KITCHEN, SOLD_MEANWHILE } from "./voidRefusals";
 
 type VoidedRecord = VoidPart["record"];
@@ -32,6 +34,8 @@ const VOIDED_COLLECTIONS = new Map<string, "sales" | "orders">([
 interface ReversalOperationPayload {
   entityType: string;
   entityId: string;
+  /** The record as it was before. The first versions didn't note it. */
+  originalRecord?: VoidedRecord;
   /** The record as the device has shown it since. */
   canceledRecord: VoidedRecord;
   /** The fields that void it. */
@@ -64,6 +68,8 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const ids = { entityType, entityId };
   const collection = VOIDED_COLLECTIONS.get(entityType);
   if (!collection || !isValidDocumentId(entityId)) return refuse("offline-reversal-unsupported-entity", ids);
+  // Other tills may have sold the same units while the sale was on its way.
+  await writeLocalDb(["outbox"], (transaction) => letVoidedSalePass(transaction, payload.originalRecord ?? {}));
   await requireEarlierChanges(operation);
 
   const record = { ...payload.canceledRecord, id: entityId };

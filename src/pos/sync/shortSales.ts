@@ -1,7 +1,8 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { asArray } from "../../core/rules/text";
+import { asArray, toText } from "../../core/rules/text";
 import { roundStock } from "../../goods/stock/availableStock";
 import type { MissingUnits } from "../../goods/stock/missingUnits";
+import type { LocalTransaction } from "../../local-first/localWork";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 
@@ -18,6 +19,21 @@ export function isShortSale({ status, lastError, entityType }: OutboxOperation):
  */
 export async function letShortSalePass({ clientMutationId }: OutboxOperation): Promise<void> {
   await setOutboxOperationStatus(clientMutationId, "pending", { acceptsShortage: true, lastError: "" });
+}
+
+/**
+ * A sale that is void before the cloud has heard of it takes what there is, and its void gives that back: nobody has to look
+ * at the shelf.
+ */
+export async function letVoidedSalePass(
+  { get, put }: Pick<LocalTransaction, "get" | "put">,
+  voided: object,
+): Promise<void> {
+  const { clientMutationId } = toFields(toFields(voided).localFirst);
+  const sale = await get<OutboxOperation>("outbox", toText(clientMutationId));
+  if (sale?.operationType !== "create" || ["synced", "discarded"].includes(sale.status)) return;
+  const sentAgain = isShortSale(sale) && ({ status: "pending", lastError: "" } as const);
+  await put("outbox", { ...sale, ...sentAgain, acceptsShortage: true });
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { MissingUnits } from "../../goods/stock/missingUnits";
+import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 
 /** The texts that the device's records get for each refusal. */
 const REASONS = {
@@ -7,6 +8,10 @@ const REASONS = {
   "stock-insufficient": "Stock remoto insuficiente al sincronizar.",
   "invalid-inventory-plan": "Plan remoto de inventario invalido al sincronizar.",
 };
+
+/** Whether the device's record says that other tills had sold the same units. */
+export const isRefusedForShortage = ({ status, conflictReason }: LocalFirstRecordState) =>
+  status === "conflict" && conflictReason === REASONS["stock-insufficient"];
 
 interface RefusalDetails {
   /** Ids of its records that the cloud uses for others. */

@@ -33,6 +33,7 @@ import { countSummaries } from "./summaries";
  * a sale once it is made, happens here when the test says so.
  */
 export { letShortSalePass } from "../../../pos/sync/shortSales";
+export { listStockNotes } from "../../../pos/sync/stockNotes";
 export { listImportReceipts } from "../../../suppliers/imports/importStore";
 export { saveCustomerLocalFirst } from "../../actions/customers";
 export { persistFinanceLocalFirst } from "../../actions/finances";

@@ -225,7 +225,8 @@ function listEverydayDeeds(week: Week): Deeds {
       async (by) => {
         const goods = drawGoods();
         const sale = await week.sell(by, goods, { payments: [{ account: "cash", amount: getTotal(goods) }] });
-        await week.at(by).synchronise();
+        // Often the cloud has yet to hear of it.
+        if (choose.of([true, false])) await week.at(by).synchronise();
         await shop.clock.jump(MINUTE_MS);
         expect(await week.at(by).voidSale(sale.id), `${by} voids ${sale.id} at once`).toBe("void");
         notebook.takeBack(sale, by);

@@ -14,7 +14,7 @@ import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
  *
  * lend            a neighbour pays later
  * collect         and brings a part of it
- * sellByMistake   a sale is voided at once
+ * sellByMistake   a sale is voided at once, with a network or without
  * takeHome        the owner takes money out
  */
 const { SEEDS = "1", DAYS = "6", DEEDS = "lend,collect,sellByMistake,takeHome" } = process.env;
@@ -216,10 +216,11 @@ function listDeeds(week: Week, stockroom: Stockroom) {
     sellByMistake: [
       2,
       async (by) => {
-        if (!week.places[by].isOnline || stockroom.count("panela") < 1) return undefined;
-        await shop.exchange();
-        const { sold } = await week.at(by).sellAs([{ productId: "panela" }], {});
-        await week.at(by).synchronise();
+        if (stockroom.count("panela") < 1) return undefined;
+        const account = choose.of(["cash", "card", "nequi"] as const);
+        const { sold } = await week.at(by).sellAs([{ productId: "panela" }], ways[account]);
+        // Often the cloud has yet to hear of it.
+        if (week.places[by].isOnline && choose.of([true, false])) await week.at(by).synchronise();
         await shop.clock.jump(MINUTE_MS);
         expect(await week.at(by).voidSale(sold?.id ?? ""), "a panela is voided at once").toBe("void");
         return "a panela";

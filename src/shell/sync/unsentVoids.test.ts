@@ -1,0 +1,105 @@
+import "fake-indexeddb/auto";
+import { beforeAll, expect, onTestFinished, test } from "vitest";
+import { sent } from "./month/stories/wishes";
+import { buildApplication, type StartApplication } from "./testing/buildApplication";
+import type { Device } from "./testing/device";
+import { goods } from "./testing/shelf";
+import { Shop } from "./testing/shop";
+
+const LIMIT_MS = 120_000;
+const [coffee] = goods;
+const LEFT_BY_COLLEAGUE = 2;
+
+let startApplication: StartApplication;
+beforeAll(async () => {
+  startApplication = await buildApplication();
+});
+
+/** A parcel that is paid, and one that is paid at the door. */
+const parcels = [sent("7000"), { ...sent("7000"), paymentMethod: "Contra entrega" }];
+
+test.each(parcels)(
+  "an order that the cloud has yet to hear of is called off, and its goods are there again: %o",
+  async (chosen) => {
+    const shop = await Shop.open(startApplication);
+    onTestFinished(() => shop.close());
+    const [till, otherTill] = shop.devices;
+    const order = async () => (await till.application.sellAs(Array(5).fill(coffee.unit), chosen)).ordered?.id ?? "";
+    till.setOnline(false);
+    const early = await order();
+    expect(await till.application.takeStep(early, "cancel")).toBe(
+      "Pedido anulado localmente. Pendiente de sincronizar.",
+    );
+    const late = await order();
+    await otherTill.application.sellAs(Array(7).fill(coffee.unit), {});
+    await otherTill.application.synchronise();
+    till.setOnline(true);
+    expect(await till.application.takeStep(late, "cancel")).toBe(
+      "Pedido anulado localmente. Pendiente de sincronizar.",
+    );
+    for (let round = 0; round < 3; round++) await shop.exchange();
+    expect(await shop.countWaiting()).toBe(0);
+    expect(await till.application.listStockNotes("store")).toEqual([]);
+    const { sales, orders, inventory } = await shop.readCloud();
+    expect(inventory.coffee).toMatchObject({ stock: LEFT_BY_COLLEAGUE });
+    for (const id of [early, late]) expect(orders[id]).toMatchObject({ status: "canceled" });
+    for (const device of shop.devices) expect(device.describeLists()).toMatchObject({ sales, orders, inventory });
+  },
+  LIMIT_MS,
+);
+
+interface Moment {
+  moment: string;
+  /** What happens to the till between the sale and its void. */
+  pass: (till: Device, shop: Shop) => Promise<unknown>;
+}
+
+test.each<Moment>([
+  { moment: "in a morning without a network, after a restart", pass: (till, shop) => shop.restartDevice(till) },
+  {
+    moment: "as soon as there is a network",
+    pass: async (till) => till.setOnline(true),
+  },
+  {
+    moment: "while it is on its way",
+    async pass(till) {
+      till.setOnline(true);
+      void till.application.synchronise();
+    },
+  },
+  {
+    moment: "once the cloud has refused it",
+    async pass(till) {
+      till.setOnline(true);
+      expect(await till.application.synchronise()).toMatchObject({ conflicts: 1 });
+    },
+  },
+])(
+  "a sale of what a colleague had sold first is voided $moment, and all devices show the same",
+  async ({ pass }) => {
+    const shop = await Shop.open(startApplication);
+    onTestFinished(() => shop.close());
+    const [till, otherTill] = shop.devices;
+    await till.application.changeTurn("alma", "50000");
+    till.setOnline(false);
+    const wrong = await till.application.sellAs(Array(5).fill(coffee.unit), {});
+    await otherTill.application.sellAs(Array(7).fill(coffee.unit), { paymentMethod: "Tarjeta" });
+    await otherTill.application.synchronise();
+
+    await pass(till, shop);
+    expect(await till.application.voidSale(wrong.sold?.id ?? "")).toBe("void");
+    expect(Object.values(till.application.countDrawers())).toEqual([50_000]);
+    till.setOnline(true);
+    for (let round = 0; round < 3; round++) await shop.exchange();
+    expect(await shop.countWaiting()).toBe(0);
+    expect(await till.application.listStockNotes("store")).toEqual([]);
+    const { sales, inventory } = await shop.readCloud();
+    expect(inventory.coffee).toMatchObject({ stock: LEFT_BY_COLLEAGUE });
+    expect(sales[wrong.sold?.id ?? ""]).toMatchObject({ status: "canceled" });
+    for (const device of shop.devices) {
+      expect(device.describeLists()).toMatchObject({ sales, inventory });
+      expect(Object.values(device.application.countDrawers())).toEqual([50_000]);
+    }
+  },
+  LIMIT_MS,
+);
