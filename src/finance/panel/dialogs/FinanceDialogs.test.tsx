@@ -109,6 +109,19 @@ test("of cash there is only what was in it at first, and the form says that it i
   expect([...document.querySelectorAll("label")].map(({ textContent }) => textContent)).toEqual(["Saldo inicial"]);
 });
 
+test("money that was there before Quorvi is entered as what was in the account at first, once", () => {
+  const { panel } = createTestPanel({ windows: { walletMovement: { walletId: "cash", direction: "credit" } } });
+  show(<FinanceDialogs panel={panel} />);
+  insert(find("input[inputmode]"), "80000");
+  click(findButton("¿Ya estaba antes de usar Quorvi? Saldo inicial"));
+  const walletAccount = expect.objectContaining({ id: "cash", openingBalance: 80_000 });
+  expect(panel.show).toHaveBeenCalledWith({ walletMovement: null, walletAccount });
+
+  panel.figures.paymentWallets = panel.figures.paymentWallets.map((wallet) => ({ ...wallet, openingBalance: 80_000 }));
+  show(<FinanceDialogs panel={{ ...panel }} />);
+  expect(readDialog()).not.toContain("antes de usar Quorvi");
+});
+
 const sale = { id: "v1", orderNumber: "QV-7", items: [] };
 
 /** Lists the open windows in the order in which "back" closes them. */

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, parseMoneyInput } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
@@ -21,6 +21,12 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
   const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.walletId);
   const money = form.direction === "credit" ? "arrives" : "leaves";
   const drawer = useWalletDrawer(panel, { money, walletId: form.walletId, amount: form.amount });
+  // What comes in by a movement has no sale or debt that it could have come from, and would count as a difference for ever.
+  const lacksOpening = form.direction === "credit" && wallet?.configurable && !wallet.openingBalance;
+  const enterAsOpening = () => {
+    const openingBalance = parseMoneyInput(form.amount);
+    panel.show({ walletMovement: null, walletAccount: wallet ? { ...wallet, openingBalance } : null });
+  };
   const kind = form.direction === "credit" ? "ingreso" : "retiro";
   return (
     <SavingFormDialog
@@ -61,6 +67,11 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
         value={form.amount}
         onChange={({ target }) => change({ amount: target.value })}
       />
+      {lacksOpening && (
+        <button type="button" onClick={enterAsOpening} className="min-h-11 text-left text-muted text-small">
+          ¿Ya estaba antes de usar Quorvi? <span className="text-ink underline underline-offset-4">Saldo inicial</span>
+        </button>
+      )}
       <DrawerField {...drawer} />
       <QuorviTextField
         label="Nota"
