@@ -31,6 +31,9 @@ export interface InvoiceDraft {
   documentNumber: string;
   /** The day of issue as yyyy-mm-dd. */
   issueDate: string;
+  /** Whether the file says that the invoice is paid later, and until when, as yyyy-mm-dd. The day can be missing. */
+  isOnCredit: boolean;
+  dueDate: string;
   currency: string;
   cufe: string;
   issuer: InvoiceParty;
@@ -83,6 +86,8 @@ export function normalizeInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
     lowersPrice: draft.lowersPrice === true,
     documentNumber: cleanInvoiceText(draft.documentNumber, 120),
     issueDate: cleanInvoiceText(draft.issueDate, 20),
+    isOnCredit: draft.isOnCredit === true,
+    dueDate: cleanInvoiceText(draft.dueDate, 20),
     currency: cleanInvoiceText(draft.currency, 8).toUpperCase() || "COP",
     cufe: cleanInvoiceText(draft.cufe, 180),
     issuer: normalizeParty(toFields(draft.issuer)),

@@ -68,6 +68,15 @@ test.each([
   expect((await readXml(buildUblInvoice({ lines }))).lines).toMatchObject([codes]);
 });
 
+test.each([
+  { payment: { code: "2", dueDate: "2026-04-01" }, read: { isOnCredit: true, dueDate: "2026-04-01" } },
+  { payment: { code: "2", dueDate: "30 días" }, read: { isOnCredit: true, dueDate: "" } },
+  { payment: { code: "1", dueDate: "2026-03-02" }, read: { isOnCredit: false, dueDate: "" } },
+  { payment: undefined, read: { isOnCredit: false, dueDate: "" } },
+])("what is paid as $payment is read as $read", async ({ payment, read }) => {
+  expect(await readXml(buildUblInvoice({ payment }))).toMatchObject(read);
+});
+
 test("freight on the whole invoice is a part of what is paid", async () => {
   const draft = await readXml(buildUblInvoice({ charge: 15_000 }));
   expect(draft.totals).toMatchObject({ tax: 24_560, charges: 15_000, total: 181_560 });

@@ -15,6 +15,7 @@ import {
   copyUblHeader,
   getUblDocumentType,
   lowersPrice,
+  readUblCredit,
   readUblCufe,
   readUblItemCodes,
   readUblParty,
@@ -199,6 +200,7 @@ function readHead(header: ParentNode) {
   return {
     documentNumber: readOwn("id", 120),
     issueDate: readOwn("issuedate", 20),
+    ...readUblCredit(header),
     cufe: readUblCufe(header),
     issuer: readUblParty(header, ["AccountingSupplierParty", "SellerSupplierParty"]),
     customer: readUblParty(header, ["AccountingCustomerParty", "BuyerCustomerParty"]),

@@ -25,6 +25,17 @@ export function lowersPrice(header: ParentNode): boolean {
   );
 }
 
+/** The tax office's code for what is paid later. */
+const ON_CREDIT = "2";
+
+/** Reads whether the invoice is to be paid later, and until which day. */
+export function readUblCredit(header: ParentNode): { isOnCredit: boolean; dueDate: string } {
+  const means = findXmlElements(header, ["PaymentMeans"]);
+  const credit = means.find((each) => readXmlElementText(each, ["ID"]) === ON_CREDIT) ?? null;
+  const [dueDate = ""] = /^\d{4}-\d\d-\d\d/.exec(readXmlElementText(credit, ["PaymentDueDate"])) ?? [];
+  return { isOnCredit: credit !== null, dueDate };
+}
+
 /** Copies the part of the document before its lines, so that a line's number can't be read as the document's. */
 export function copyUblHeader(document: Element, firstLine: Element | undefined): ParentNode {
   if (!firstLine) return document;

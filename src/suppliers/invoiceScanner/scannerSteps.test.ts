@@ -107,6 +107,16 @@ test("an invoice is looked through, finds its products and is bought; then its f
   expect(next.read().mappings).toMatchObject([{ productId: "rice", matchType: "learned", learnedConfirmations: 1 }]);
 });
 
+test.each([
+  { isOnCredit: false, dueDate: "", accounting: "paid" },
+  { isOnCredit: true, dueDate: "2026-04-01", accounting: "credit" },
+  { isOnCredit: true, dueDate: "", accounting: "credit" },
+])("an invoice of which the file says %o begins as it is to be paid", async ({ accounting, ...credit }) => {
+  const open = openScanner();
+  await review(open, readInvoice(credit));
+  expect(open.read().application).toMatchObject({ accounting, dueDate: credit.dueDate });
+});
+
 test("goods for a product that came back from a backup, and that the cloud had lost, are bought like others", async () => {
   await withStore(backend, accountOwnerUid, (account) => account.delete("inventory", "rice"));
   const open = openScanner({

@@ -11,6 +11,8 @@ export interface UblInvoiceSample {
   lines: UblLineSample[];
   /** The code of the tax office that says why a note was written: "1" and "2" take goods back, "3" and "4" lower a price. */
   reason?: string;
+  /** The tax office's code for how it is paid ("1" at once, "2" later), and until when. */
+  payment?: { code: string; dueDate?: string };
   /** A charge in pesos on the whole invoice, such as freight or a tip. */
   charge?: number;
 }
@@ -108,6 +110,7 @@ export function buildUblInvoice(changes: Partial<UblInvoiceSample> = {}): string
   ${invoice.reason ? `<cac:DiscrepancyResponse><cbc:ReferenceID>FE-1</cbc:ReferenceID><cbc:ResponseCode>${invoice.reason}</cbc:ResponseCode></cac:DiscrepancyResponse>` : ""}
   <cac:AccountingSupplierParty>${writeParty(invoice.supplier)}</cac:AccountingSupplierParty>
   <cac:AccountingCustomerParty>${writeParty(invoice.customer)}</cac:AccountingCustomerParty>
+  ${writePayment(invoice.payment)}
   ${writeTaxes(invoice.lines)}
   <cac:${total}>
     ${writeAmount("LineExtensionAmount", subtotal)}
@@ -147,6 +150,11 @@ function writeParty({ taxId, name }: UblPartySample): string {
     <cac:PartyLegalEntity><cbc:RegistrationName>${text}</cbc:RegistrationName></cac:PartyLegalEntity>
   </cac:Party>`;
 }
+
+const writePayment = (payment: UblInvoiceSample["payment"]) =>
+  payment
+    ? `<cac:PaymentMeans><cbc:ID>${payment.code}</cbc:ID><cbc:PaymentMeansCode>10</cbc:PaymentMeansCode>${payment.dueDate ? `<cbc:PaymentDueDate>${payment.dueDate}</cbc:PaymentDueDate>` : ""}</cac:PaymentMeans>`
+    : "";
 
 function writeLine(line: UblLineSample, number: number, kind: UblInvoiceSample["kind"]): string {
   const { line: element, quantity } = KINDS[kind];

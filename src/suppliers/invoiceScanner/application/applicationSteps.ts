@@ -53,10 +53,12 @@ async function finalizeInvoiceReview(
   const rights = getScannerRights(actorProfile, restaurantMode);
   const products = listInvoiceProducts(inventory, reviewed.direction);
   const mappings = matchInvoiceLinesToInventory(reviewed, products, associations);
+  const booked = reviewed.isOnCredit ? "credit" : "paid";
   scanner.store.setState({ reviewed, mappings });
   changeApplication(scanner, {
     mode: chooseFirstApplication(reviewed, rights),
-    accounting: rights.bookFinances ? "paid" : "none",
+    accounting: rights.bookFinances ? booked : "none",
+    dueDate: reviewed.dueDate,
   });
 }
 
