@@ -179,6 +179,7 @@ test("an invoice counts once, whoever reads it again or types it first", async (
   expect(await list(shop, "finances")).toMatchObject([{ ...expense, amount: 500, shiftId: "turn" }]);
   // The answer was lost, and the drawer doesn't hold as much any more.
   expect(await shop.apply(1, coffee, { ...paid, shiftId: "" })).toEqual(answer);
+  expect(await shop.apply(1, coffee, { ...paid, walletId: "nequi" })).toEqual(answer);
   await expect(shop.apply(1, [{ ...coffee[0], quantity: 2 }])).rejects.toThrow("ya se aplicó de otra manera");
   await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
   await expect(shop.apply(2, coffee)).rejects.toThrow("ya está registrada");
@@ -202,7 +203,8 @@ test("an invoice whose purchase was taken back is recorded anew, also from the s
   await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
   const takeBack = httpsCallable(shop.device.functions, "supplierPurchaseCancel");
   for (const scan of [1, 1, 2]) {
-    const { purchaseId } = await shop.apply(scan, coffee, { accountingAction: "finance" });
+    const { purchaseId } = await shop.apply(scan, coffee, { accountingAction: "finance", walletId: "nequi" });
+    expect(await list(shop, "finances")).toMatchObject([{ walletId: "nequi" }]);
     expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 15 });
     await takeBack({ ownerUid: shop.device.uid, storeId: "s1", purchaseId });
     expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 5, cost: 100 });

@@ -161,14 +161,14 @@ function bookPurchase(
   purchase: SupplierPurchaseRecord,
   action: InvoiceApplication["accountingAction"],
 ): void {
-  const { now, settings, shiftId } = store;
+  const { now, settings, source } = store;
   if (action === "payable") {
     const payable = openPayable(purchase, now);
     store.account.set("supplier_payables", payable.id, payable);
   } else if (action === "finance") {
     const restaurantMode = isRestaurantModeEnabled(settings);
-    const payouts = shiftId && restaurantMode ? findPayouts(store, shiftId) : [];
-    const expense = buildPurchaseExpense(purchase, findPayer(store), { now, restaurantMode, shiftId, payouts });
+    const payouts = source.shiftId && restaurantMode ? findPayouts(store, source.shiftId) : [];
+    const expense = buildPurchaseExpense(purchase, findPayer(store), { now, restaurantMode, payouts, ...source });
     store.account.set("finances", expense.id, expense);
   }
 }

@@ -1,4 +1,5 @@
 import type { InvoiceApplyRequest } from "../../src/suppliers/invoiceScanner/scanRequests";
+import type { MoneySource } from "../../src/suppliers/purchaseMoney";
 import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -56,8 +57,8 @@ export interface ScannerStore extends StorePlace {
   settings: PlainRecord;
   /** The profile that is working, according to the device. */
   profileId: string;
-  /** The turn whose drawer pays, according to the device. A repeated request can name another one. */
-  shiftId: string;
+  /** What pays, according to the device. A repeated request can name something else. */
+  source: Required<MoneySource>;
   now: string;
 }
 
@@ -68,8 +69,8 @@ export function openScannerStore(request: PlainRecord, call: FunctionCall, right
   const settings = account.get("stores", place.storeId);
   if (!settings) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
   countInMoneyOf(settings);
-  const [profileId, shiftId] = [readText(request, "profileId"), readText(request, "shiftId")];
-  return { ...place, call, account, settings, profileId, shiftId, now: call.now };
+  const source = { walletId: readText(request, "walletId"), shiftId: readText(request, "shiftId") };
+  return { ...place, call, account, settings, profileId: readText(request, "profileId"), source, now: call.now };
 }
 
 /** Reads the id of a scan, which the device makes once for each scan. */

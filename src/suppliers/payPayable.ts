@@ -10,20 +10,21 @@ import {
   type SupplierPayableRecord,
   type SupplierPaymentRecord,
 } from "./payables";
-import { buildPaymentExpense, type SupplierPayer } from "./purchaseMoney";
+import { buildPaymentExpense, type MoneySource, type SupplierPayer } from "./purchaseMoney";
 import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell } from "./supplierShell";
 
-export interface GivenPayment {
+export interface GivenPayment extends MoneySource {
   amount: number;
   notes?: string;
-  /** The turn whose drawer pays it. */
-  shiftId?: string;
+  /** Whether a credit note lowers the debt. No money leaves the store then. */
+  isCreditNote?: boolean;
 }
 
 interface RecordedPayment {
   payment: SupplierPaymentRecord;
   payable: SupplierPayableRecord;
-  finance: FinanceRecord;
+  /** Missing for a credit note. */
+  finance: FinanceRecord | null;
 }
 
 /** Records a payment to a supplier. It is never more than the open debt. */
@@ -52,18 +53,20 @@ export async function payPayable(
       if (amount === 0) throw new Error("supplier-payment-invalid");
       const payment = mark(describePayment({ ...debt, storeId }, paymentId, { ...given, amount }, payer, now));
       const payable = mark({ ...payDebt(debt, amount, now), updatedAt: now });
-      const finance = mark(buildPaymentExpense(payment, { now, restaurantMode, payouts, shiftId: given.shiftId }));
+      const { isCreditNote, walletId, shiftId } = given;
+      const source = { now, restaurantMode, payouts, walletId, shiftId };
+      const finance = isCreditNote ? null : mark(buildPaymentExpense(payment, source));
       kept = await keepOnDevice(transaction, storeId, [
         { collection: "supplier_payments", record: payment },
         { collection: "supplier_payables", record: payable },
-        { collection: "finances", record: finance },
+        ...(finance ? [{ collection: "finances", record: finance } as const] : []),
       ]);
       return { title: payment.supplierNameSnapshot, payment, payable, finance };
     },
   );
   for (const { collection, record } of kept) show(collection, record);
   shell.sendNow();
-  shell.showNotification("Pago a proveedor registrado.");
+  shell.showNotification(given.isCreditNote ? "Nota crédito registrada." : "Pago a proveedor registrado.");
   const { payment, payable, finance } = operation.payload as unknown as RecordedPayment;
   return { payment, payable, finance };
 }
@@ -71,7 +74,7 @@ export async function payPayable(
 function describePayment(
   { id: payableId, storeId, supplierId, supplierNameSnapshot, purchaseId }: SupplierPayableRecord,
   id: string,
-  { amount, notes }: GivenPayment,
+  { amount, notes, isCreditNote }: GivenPayment,
   payer: SupplierPayer,
   now: string,
 ): SupplierPaymentRecord {
@@ -83,6 +86,7 @@ function describePayment(
     supplierId: toText(supplierId),
     supplierNameSnapshot: toText(supplierNameSnapshot),
     purchaseId: toText(purchaseId),
+    ...(isCreditNote && { isCreditNote }),
     notes: cutText(toText(notes).trim(), 300),
     ...payer,
     createdAt: now,

@@ -35,6 +35,8 @@ export interface SupplierPaymentRecord {
   supplierNameSnapshot: string;
   purchaseId: string;
   amount: number;
+  /** True where a credit note has lowered the debt: no money was paid. */
+  isCreditNote?: true;
   notes: string;
   profileId: string;
   profileNameSnapshot: string;

@@ -10,11 +10,17 @@ import type { SupplierPurchaseRecord } from "./purchases";
 /** The profile in whose name money leaves the store. */
 export type SupplierPayer = Pick<SupplierPaymentRecord, "profileId" | "profileNameSnapshot">;
 
-interface ExpenseContext {
+/** Where the money for goods comes from. */
+export interface MoneySource {
+  /** The account that it leaves. Cash, unless somebody has chosen another. */
+  walletId?: string;
+  /** The turn whose drawer it leaves. */
+  shiftId?: string;
+}
+
+interface ExpenseContext extends MoneySource {
   now: string;
   restaurantMode: boolean;
-  /** The turn whose drawer the money leaves. */
-  shiftId?: string;
   /** What a restaurant's drawer has paid for purchases before. `shiftId` can name one of them. */
   payouts?: readonly DrawerPayout[];
 }
@@ -63,7 +69,7 @@ function buildExpense(
   description: string,
   amount: number,
   { profileId, profileNameSnapshot }: SupplierPayer,
-  { now, restaurantMode, shiftId, payouts = [] }: ExpenseContext,
+  { now, restaurantMode, walletId, shiftId, payouts = [] }: ExpenseContext,
 ) {
   const paidOut = payouts.find(({ id }) => id === shiftId);
   const isPaidBefore = paidOut !== undefined && paidOut.amount >= amount;
@@ -72,7 +78,7 @@ function buildExpense(
     type: "expense",
     balanceType: getPurchaseBalance(restaurantMode),
     amount,
-    ...(!isPaidBefore && { walletId: cashWallet.id }),
+    ...(!isPaidBefore && { walletId: walletId || cashWallet.id }),
     ...(paidOut && describePaidBefore(paidOut, amount)),
     // What a restaurant pays leaves its drawer by a movement of its own, and mustn't leave it twice.
     ...(shiftId && !restaurantMode && { shiftId }),

@@ -11,7 +11,7 @@ import { deleteDeviceInvoice, storeSupplierInvoiceFileLocally } from "./invoiceF
 import { describeLackedGoods, TIME_TO_READ } from "./lackedGoods";
 import type { SupplierPayableRecord } from "./payables";
 import { receivePurchase } from "./purchasedStock";
-import { buildPurchaseExpense, openPayable } from "./purchaseMoney";
+import { buildPurchaseExpense, type MoneySource, openPayable } from "./purchaseMoney";
 import { normalizeSupplierPurchase, type SupplierPurchaseInput, type SupplierPurchaseRecord } from "./purchases";
 import {
   beginSupplierChange,
@@ -34,8 +34,8 @@ interface RecordedPurchase extends PurchaseRecords {
   inventoryPatches: InventoryProduct[];
 }
 
-/** A purchase, and the turn whose drawer pays it. */
-export type PaidPurchase = SupplierPurchaseInput & { shiftId?: string };
+/** A purchase, and what pays it. */
+export type PaidPurchase = SupplierPurchaseInput & MoneySource;
 
 const FILE_FOLLOWS = "La factura se adjunta cuando haya conexion y sincronizacion cloud activa.";
 
@@ -45,7 +45,7 @@ const FILE_FOLLOWS = "La factura se adjunta cuando haya conexion y sincronizacio
  */
 export async function recordPurchase(
   shell: SupplierShell,
-  { shiftId, ...given }: PaidPurchase,
+  { walletId, shiftId, ...given }: PaidPurchase,
   file: File | null = null,
 ): Promise<RecordedPurchase> {
   const { storeId, author, show, sendRestored, now } = beginSupplierChange(shell);
@@ -62,7 +62,7 @@ export async function recordPurchase(
   const invoiceAsset = file && (await storeSupplierInvoiceFileLocally({ file, storeId, purchaseId: id, createdAt }));
   const clientMutationId = createClientMutationId("supplier-purchase");
   const change = { storeId, entityType: "supplier_purchase", entityId: id, ...author, clientMutationId } as const;
-  const records = buildRecords({ ...entry, invoiceAsset }, { ...situation, now, shiftId }, clientMutationId);
+  const records = buildRecords({ ...entry, invoiceAsset }, { ...situation, now, walletId, shiftId }, clientMutationId);
   const kept = await keepPurchase(change, records, inventory).catch(async (error: unknown) => {
     if (invoiceAsset?.localKey) await deleteDeviceInvoice(invoiceAsset.localKey).catch(() => {});
     throw error;
@@ -108,7 +108,7 @@ function buildRecords(
   {
     payer,
     ...context
-  }: Pick<SupplierSituation, "payer" | "payouts" | "restaurantMode"> & { now: string; shiftId?: string },
+  }: Pick<SupplierSituation, "payer" | "payouts" | "restaurantMode"> & MoneySource & { now: string },
   clientMutationId: string,
 ): PurchaseRecords {
   const mark = <Row extends object>(record: Row) => markWaiting(record, "create", clientMutationId);

@@ -48,10 +48,6 @@ export function useDrawerChoice(
   return { money, drawers, shiftId: findDrawerFor(drawers, { amount: needed, chosen, proposed }), choose };
 }
 
-/** Whether the chosen money has left a restaurant's drawer before. */
-export const isPaidBefore = ({ drawers, shiftId }: DrawerChoice): boolean =>
-  drawers.some((drawer) => drawer.shiftId === shiftId && drawer.paidOut);
-
 /** One line, and only while a drawer is open. */
 export function DrawerField({ money, drawers, shiftId, choose }: DrawerChoice) {
   if (drawers.length === 0) return null;

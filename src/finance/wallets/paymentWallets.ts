@@ -36,7 +36,7 @@ export const cashWallet: PaymentAccount = {
   iconLabel: "$",
   configurable: true,
 };
-/** Where suppliers and debts are paid: nobody chooses an account there, and who paid from another moves the money by hand. */
+/** Where debts are paid: nobody chooses an account there, and who paid from another moves the money by hand. */
 export const cashDirections = {
   leaves: `Sale de la cuenta ${cashWallet.name}.`,
   arrives: `Entra a la cuenta ${cashWallet.name}.`,

@@ -178,21 +178,23 @@ test("whoever has paid for a purchase that was taken back meanwhile hears of it"
   expect((await shop.readCloud()).finances).toEqual({});
 });
 
-test("a purchase and its payment without a network arrive one after the other", async () => {
+test("a purchase, its payment and a credit note without a network arrive one after the other", async () => {
   const { shop, till } = await openShop();
   till.setOnline(false);
   const { payable } = await buy(till, {
     items: [{ productId: "coffee", quantity: 1, unitCost: 8_000 }],
     paymentStatus: "credit",
   });
-  const pay = (amount: number) => till.application.paySupplierPayable(payable?.id ?? "", { amount, notes: "Abono" });
-  await pay(3_000);
-  await pay(4_000);
+  const pay = (amount: number, payment: object) =>
+    till.application.paySupplierPayable(payable?.id ?? "", { amount, ...payment });
+  await pay(3_000, { notes: "Abono", walletId: "nequi" });
+  await pay(4_000, { isCreditNote: true });
   till.setOnline(true);
   await shop.exchange();
   const cloud = await shop.readCloud();
   for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
-  const { supplier_payables, supplier_purchases } = cloud;
+  const { finances, supplier_payables, supplier_purchases } = cloud;
+  expect(Object.values(finances)).toMatchObject([{ amount: 3_000, walletId: "nequi" }]);
   expect(Object.values(supplier_payables)).toMatchObject([{ balance: 1_000, status: "partial", amount: 8_000 }]);
   expect(Object.values(supplier_purchases)).toMatchObject([{ total: 8_000, paymentStatus: "credit" }]);
 });

@@ -6,7 +6,7 @@ export function CreditNoteNotice({ documentType, lowersPrice }: Pick<InvoiceDraf
   return (
     <p className="rounded-control bg-info-ground px-3 py-2 text-info">
       {lowersPrice ? "Esta nota rebaja el precio: no sale mercancía." : "Esta nota devuelve mercancía al proveedor."} La
-      deuda con el proveedor no cambia aquí.
+      deuda con el proveedor no cambia aquí: réstala en «Pagar deuda a proveedor», con «Nota crédito (no sale dinero)».
     </p>
   );
 }

@@ -51,8 +51,8 @@ test("what doesn't add up is said and keeps the invoice from being confirmed unt
 });
 
 test("a credit note says what it is, what it moves, and that the debt stays", () => {
-  const lowered = "Esta nota rebaja el precio: no sale mercancía. La deuda con el proveedor no cambia aquí.";
-  const returned = "Esta nota devuelve mercancía al proveedor. La deuda con el proveedor no cambia aquí.";
+  const lowered = "Esta nota rebaja el precio: no sale mercancía. La deuda con el proveedor no cambia aquí: réstala en";
+  const returned = "Esta nota devuelve mercancía al proveedor. La deuda con el proveedor no cambia aquí: réstala en";
   const note = { ...draft, documentType: "credit-note" } as const;
   showEditor(note);
   expect(document.body.textContent).toContain("Nota crédito");

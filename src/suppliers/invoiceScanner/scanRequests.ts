@@ -43,6 +43,8 @@ export interface InvoiceApplyRequest extends InvoiceScanScope {
   /** The days of the purchase and of the debt, as yyyy-mm-dd. Without a debt the second one is empty. */
   purchaseDate: string;
   dueDate: string;
+  /** The account that pays it. Pages of before this was asked don't name it. */
+  walletId?: string;
   /** The turn whose drawer pays it; empty for none. */
   shiftId: string;
   reconcileTargetType: "sale" | "order";

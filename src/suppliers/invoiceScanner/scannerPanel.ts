@@ -2,6 +2,7 @@ import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
 import type { PurchasePlace } from "../purchaseChoices";
 import type { SupplierPurchaseRecord } from "../purchases";
@@ -20,6 +21,7 @@ export interface InvoiceScannerPanelProps {
   /** Creates a supplier and returns its id. Returns an empty text when that failed, after telling the person why. */
   createSupplier: (name: string) => Promise<string>;
   purchases: readonly SupplierPurchaseRecord[];
+  wallets: readonly PaymentWallet[];
   drawers: readonly ReachableDrawer[];
   /** The fingerprints and references of the invoices that the store has already recorded. */
   existingFingerprints: readonly string[];

@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { drawRandomCharacters } from "../../core/rules/codes";
+import { cashWallet } from "../../finance/wallets/paymentWallets";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
 import type { InvoiceDirection } from "../invoiceReader/limits";
 import { createLearnedAssociations, type LearnedAssociations } from "./application/learnedAssociations";
@@ -32,7 +33,9 @@ export interface InvoiceApplication {
   accounting: "paid" | "credit" | "none";
   /** The day on which the debt is due. */
   dueDate: string;
-  /** The turn whose drawer pays the invoice, if somebody has chosen it. */
+  /** The account that pays the invoice. */
+  walletId: string;
+  /** The turn whose drawer does so, if somebody has chosen it. */
   shiftId?: string;
   reconcileTargetType: "sale" | "order";
   reconcileTargetId: string;
@@ -92,6 +95,7 @@ export const NO_SCAN: ScanState = {
     supplierId: "",
     accounting: "paid",
     dueDate: "",
+    walletId: cashWallet.id,
     reconcileTargetType: "sale",
     reconcileTargetId: "",
   },

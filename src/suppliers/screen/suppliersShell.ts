@@ -3,10 +3,13 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { FinanceRecord } from "../../finance/records/financeRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { ListCompleteness } from "../../ui/EmptyList";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { AppliedInvoice, PosDraftRequest } from "../invoiceScanner/scannerPanel";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "../payables";
+import type { GivenPayment } from "../payPayable";
+import type { MoneySource } from "../purchaseMoney";
 import type { SupplierPurchaseRecord } from "../purchases";
 import type { SupplierRecord } from "../supplierRecord";
 
@@ -18,7 +21,9 @@ export interface SuppliersShell {
     payables: readonly SupplierPayableRecord[];
     payments: readonly SupplierPaymentRecord[];
     inventory: readonly InventoryProduct[];
-    /** Those out of which suppliers can be paid now. */
+    /** The accounts out of which suppliers can be paid. */
+    wallets: readonly PaymentWallet[];
+    /** The drawers with cash for that. */
     drawers: readonly ReachableDrawer[];
     /** How many of the lists' records are here: until all are, none of them says that there is nothing. */
     suppliersOnDevice: ListCompleteness;
@@ -44,11 +49,10 @@ export interface SuppliersShell {
      */
     onSaveSupplier: (supplier: Partial<SupplierRecord>, shown?: SupplierRecord) => Promise<SupplierRecord>;
     onCreatePurchase: (
-      /** With the turn whose drawer pays it. */
-      purchase: Partial<SupplierPurchaseRecord> & { shiftId?: string },
+      purchase: Partial<SupplierPurchaseRecord> & MoneySource,
       invoiceFile: File | null,
     ) => Promise<unknown>;
-    onPayPayable: (payableId: string, payment: { amount: number; notes: string; shiftId?: string }) => Promise<unknown>;
+    onPayPayable: (payableId: string, payment: GivenPayment) => Promise<unknown>;
     /** Takes a purchase back in the cloud, with its goods and its expense or debt. */
     onCancelPurchase: (purchase: SupplierPurchaseRecord) => Promise<void>;
     /** Returns the expense of a purchase that was paid at once, if the device has it. */

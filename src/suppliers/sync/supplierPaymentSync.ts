@@ -15,7 +15,7 @@ import {
   type RecordOutcome,
 } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
-import { getOpenAmount, payDebt, type SupplierPayableRecord } from "../payables";
+import { getOpenAmount, payDebt, type SupplierPayableRecord, type SupplierPaymentRecord } from "../payables";
 
 interface StoredRecord {
   id: string;
@@ -23,11 +23,11 @@ interface StoredRecord {
   localFirst?: LocalFirstRecordState;
 }
 
-/** A payment to a supplier, with the debt that it reduces and its expense. */
+/** A payment to a supplier, with the debt that it reduces and its expense. A credit note has none. */
 interface SupplierPaymentPayload {
-  payment?: StoredRecord & { amount?: number };
+  payment?: StoredRecord & Pick<Partial<SupplierPaymentRecord>, "amount" | "isCreditNote">;
   payable?: SupplierPayableRecord;
-  finance?: StoredRecord;
+  finance?: StoredRecord | null;
 }
 
 /** The code for a payment that exceeds what is left of the debt, because another device has paid meanwhile. */
@@ -42,8 +42,9 @@ export const DEBT_MISSING = "supplier-payable-missing";
 export const syncSupplierPayment: OutboxHandler = async (operation, session) => {
   const { payment, payable, finance } = operation.payload as SupplierPaymentPayload;
   const paymentId = firstText(payment?.id);
-  const isComplete = payment && payable && finance;
-  if (!isComplete || ![paymentId, payable.id, finance.id].every(isValidDocumentId)) {
+  const isComplete = payment && payable && (finance || payment.isCreditNote);
+  const ids = [paymentId, payable?.id, ...(finance ? [finance.id] : [])];
+  if (!isComplete || !ids.every(isValidDocumentId)) {
     return refuse("supplier-payment-payload-invalid", { paymentId });
   }
   await requireEarlierChanges(operation, payable.purchaseId);
@@ -53,7 +54,7 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
 
   const prepareMoney = (updatedAt = getCloudTime()) => [
     prepareOutcome(operation, "supplier_payments", { ...payment, id: paymentId }, updatedAt),
-    prepareOutcome(operation, "finances", finance, updatedAt),
+    ...(finance ? [prepareOutcome(operation, "finances", finance, updatedAt)] : []),
   ];
   const locate = (collection: string, id: string) => ownerDoc(session.ownerUid, collection, id);
   const paymentDoc = locate("supplier_payments", paymentId);

@@ -1,6 +1,7 @@
 import { vi } from "vitest";
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { PermissionId } from "../../core/rules/permissions";
+import { SYSTEM_PAYMENT_WALLETS } from "../../finance/wallets/paymentWallets";
 import { listOpenPayables } from "../screen/supplierLists";
 import { NO_SUPPLIER_WINDOWS, type SuppliersPanel } from "../screen/suppliersPanel";
 import type { SuppliersShell } from "../screen/suppliersShell";
@@ -47,6 +48,7 @@ export function createTestSuppliers({
       payables: [],
       payments: [],
       inventory: [],
+      wallets: SYSTEM_PAYMENT_WALLETS,
       drawers: [],
       suppliersOnDevice: "whole",
       debtsOnDevice: "whole",

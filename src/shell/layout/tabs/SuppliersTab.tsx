@@ -6,6 +6,7 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { listPaidDrawers } from "../../../finance/drawer/reachableDrawers";
 import type { FinanceRecord } from "../../../finance/records/financeRecord";
+import { listPaymentWallets } from "../../../finance/wallets/configuredWallets";
 import { noteDispatchedGoods } from "../../../suppliers/invoiceScanner/application/noteDispatchedGoods";
 import { SuppliersPage } from "../../../suppliers/screen/SuppliersPage";
 import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
@@ -112,12 +113,13 @@ function useSupplierRecords(storeId: string, restaurantMode: boolean): Suppliers
     () => (restaurantMode ? listPaidDrawers(finances) : turns),
     [restaurantMode, finances, turns],
   );
+  const wallets = listPaymentWallets(finances);
   const suppliersOnDevice = useShownList("suppliers", storeId);
   const debtsOnDevice = useShownList("supplier_payables", storeId);
   const purchasesOnDevice = useShownList("supplier_purchases", storeId);
   return useMemo(
-    () => ({ ...lists, drawers, suppliersOnDevice, debtsOnDevice, purchasesOnDevice }),
-    [lists, drawers, suppliersOnDevice, debtsOnDevice, purchasesOnDevice],
+    () => ({ ...lists, wallets, drawers, suppliersOnDevice, debtsOnDevice, purchasesOnDevice }),
+    [lists, wallets, drawers, suppliersOnDevice, debtsOnDevice, purchasesOnDevice],
   );
 }
 

@@ -15,7 +15,7 @@ import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } fr
  * exchangeAtColleague    the same, and takes another size along
  * callOffAtColleague     made-to-order work or a credit is called off, and a colleague had taken the money
  * paySupplier            out of one's own drawer
- * payByTransfer          a supplier: the money leaves no drawer, and goes to the right account by hand
+ * payByTransfer          a supplier: the money leaves a bank, and no drawer
  * takeHome               the owner takes money out of a colleague's drawer
  */
 const ALL_DEEDS = "returnToColleague,exchangeAtColleague,callOffAtColleague,paySupplier,payByTransfer,takeHome";
@@ -412,10 +412,7 @@ function listOtherDeeds(week: Week): Deeds {
         const { unit, cost } = choose.of(small);
         const items = [{ productId: unit.productId, quantity: 200, unitCost: cost }];
         const amount = 200 * cost;
-        const alma = week.at("alma");
-        await alma.createSupplierPurchase({ supplierId: "supplier", items });
-        await alma.moveByHand("cash", "credit", amount);
-        await alma.moveByHand("bancolombia", "debit", amount);
+        await week.at("alma").createSupplierPurchase({ supplierId: "supplier", items, walletId: "bancolombia" });
         notebook.moveGoods(unit.productId, 200, cost);
         notebook.moveMoney({ bancolombia: -amount, capital: -amount });
         return `${amount}`;

@@ -116,7 +116,10 @@ class Stockroom {
     return cost;
   }
 
-  /** A supplier brings what has run low, on credit, and gets some of what is owed: the oldest debt first. */
+  /**
+   * A supplier brings what has run low, on credit, and gets some of what is owed: the oldest debt first. Now and then a credit note
+   * lowers one.
+   */
   async receive(supplierId: string | undefined): Promise<void> {
     const { choose, notebook } = this.week;
     const low = products.filter(({ id, supplier }) => supplier === supplierId && this.count(id) < 45);
@@ -129,13 +132,15 @@ class Stockroom {
     for (const { productId, quantity, unitCost } of items) this.add(productId, quantity, unitCost);
     notebook.payables[payable?.id ?? ""] = items.reduce((total, item) => total + item.quantity * item.unitCost, 0);
 
-    const cash = notebook.countMoney().cash ?? 0;
+    const money = notebook.countMoney();
     for (const [payableId, owed] of Object.entries(notebook.payables)) {
-      const amount = Math.min(owed, Math.floor(cash / 10_000) * 1_000);
+      const walletId = choose.of(["cash", "cash", "nequi", "none"]);
+      const isCreditNote = walletId === "none";
+      const amount = Math.min(owed, isCreditNote ? 2_000 : Math.floor((money[walletId] ?? 0) / 10_000) * 1_000);
       if (amount <= 0) continue;
-      await application.paySupplierPayable(payableId, { amount });
+      await application.paySupplierPayable(payableId, isCreditNote ? { amount, isCreditNote } : { amount, walletId });
       notebook.payables[payableId] = owed - amount;
-      notebook.moveMoney({ cash: -amount, capital: -amount });
+      if (!isCreditNote) notebook.moveMoney({ [walletId]: -amount, capital: -amount });
     }
     await this.week.compare(`the ${supplierId}'s goods come in`);
   }

@@ -1,5 +1,7 @@
 import { useStore } from "zustand";
 import { DrawerField } from "../../../finance/drawer/DrawerField";
+import { cashWallet } from "../../../finance/wallets/paymentWallets";
+import { WalletField } from "../../../finance/wallets/WalletField";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
@@ -53,7 +55,7 @@ interface ChosenFieldsProps extends ApplicationFieldsProps {
 }
 
 function PurchaseFields({ shell, rights, texts, reviewed, application, change }: ChosenFieldsProps) {
-  const { supplierId, accounting, dueDate } = application;
+  const { supplierId, accounting, dueDate, walletId } = application;
   return (
     <>
       <SupplierField
@@ -78,6 +80,14 @@ function PurchaseFields({ shell, rights, texts, reviewed, application, change }:
         />
       </LabelledField>
       {accounting === "paid" && (
+        <WalletField
+          money="leaves"
+          wallets={shell.wallets}
+          value={walletId}
+          onChange={(chosen) => change({ walletId: chosen })}
+        />
+      )}
+      {accounting === "paid" && walletId === cashWallet.id && (
         <DrawerField
           money="leaves"
           drawers={shell.drawers}

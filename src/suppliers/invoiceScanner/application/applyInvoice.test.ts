@@ -185,6 +185,17 @@ test("the request says all that was reviewed, and completes what the invoice lef
   ]);
 });
 
+test.each([
+  { application: {}, source: { walletId: "cash", shiftId: "turn" } },
+  { application: { shiftId: "" }, source: { walletId: "cash", shiftId: "" } },
+  { application: { walletId: "nequi", shiftId: "turn" }, source: { walletId: "nequi", shiftId: "" } },
+])("an invoice that is paid with $application leaves $source", ({ application, source }) => {
+  const drawers = [{ shiftId: "turn", name: "Ana", isOwn: true, cash: 90_000 }];
+  const { invoice, shell } = prepare({ application, shell: { drawers } });
+  const scan = { scanId: "scan-1", storageYear: "2026" };
+  expect(buildInvoiceApplyRequest(invoice, scan, shell)).toMatchObject(source);
+});
+
 const dispatched = { direction: "outbound", lowersPrice: false } as const;
 const lowered = { direction: "outbound", lowersPrice: true } as const;
 

@@ -1,4 +1,5 @@
 import { findDrawerFor, type ReachableDrawer } from "../../../finance/drawer/reachableDrawers";
+import { cashWallet } from "../../../finance/wallets/paymentWallets";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { findProductById } from "../../../goods/stock/findProduct";
 import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
@@ -119,7 +120,7 @@ export const findPayingDrawer = (
   { reviewed, application }: Pick<InvoiceToApply, "reviewed" | "application">,
   drawers: readonly ReachableDrawer[],
 ): string =>
-  application.accounting === "paid"
+  application.accounting === "paid" && application.walletId === cashWallet.id
     ? findDrawerFor(drawers, { amount: reviewed.totals.total ?? 0, chosen: application.shiftId })
     : "";
 
@@ -129,7 +130,7 @@ export function buildInvoiceApplyRequest(
   shell: InvoiceScannerPanelProps,
 ): InvoiceApplyRequest {
   const { direction, documentType, documentNumber, issueDate, currency, cufe, issuer } = reviewed;
-  const { mode, supplierId, accounting, dueDate, reconcileTargetType, reconcileTargetId } = application;
+  const { mode, supplierId, accounting, dueDate, walletId, reconcileTargetType, reconcileTargetId } = application;
   const lines = reviewed.lines.flatMap((line, index) => {
     const mapping = mappings[index];
     return mapping ? [buildApplyLine(line, mapping)] : [];
@@ -148,6 +149,7 @@ export function buildInvoiceApplyRequest(
     accountingAction: direction === "inbound" ? ACCOUNTING_ACTIONS[accounting] : "none",
     purchaseDate: issueDate,
     dueDate: accounting === "credit" ? dueDate : "",
+    walletId,
     shiftId: direction === "inbound" ? findPayingDrawer({ reviewed, application }, shell.drawers) : "",
     reconcileTargetType,
     reconcileTargetId,

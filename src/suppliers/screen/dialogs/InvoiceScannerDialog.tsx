@@ -40,6 +40,7 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
         suppliers={suppliers}
         createSupplier={(name) => createSupplier(panel, name)}
         purchases={purchases}
+        wallets={shell.data.wallets}
         drawers={shell.data.drawers}
         existingFingerprints={existingFingerprints}
         isOnline={settings.isOnline}

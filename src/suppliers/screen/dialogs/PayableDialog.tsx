@@ -1,9 +1,10 @@
 import { useState } from "react";
 import { formatMoney, roundMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
-import { DrawerField, isPaidBefore, useDrawerChoice } from "../../../finance/drawer/DrawerField";
+import { DrawerField, useDrawerChoice } from "../../../finance/drawer/DrawerField";
 import { isMoreThanShown } from "../../../finance/panel/operations/panelRecord";
-import { cashDirections } from "../../../finance/wallets/paymentWallets";
+import { cashWallet } from "../../../finance/wallets/paymentWallets";
+import { WalletField } from "../../../finance/wallets/WalletField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
@@ -18,6 +19,9 @@ interface PayableDialogProps {
   payable: SupplierPayableRecord;
 }
 
+/** The supplier takes goods back, and is owed less for it. It stands among the accounts, since nobody pays then. */
+const CREDIT_NOTE = { id: "credit-note", name: "Nota crédito (no sale dinero)" };
+
 /** Pays the whole debt to a supplier or a part of it. What is left of a larger payment goes on to the supplier's next debt. */
 export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   const { shell, texts, show } = panel;
@@ -29,15 +33,19 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   );
   const balance = getOwedAmount(payable);
   const supplierName = firstText(payable.supplierNameSnapshot) || "Proveedor";
-  const [form, setForm] = useState(() => ({ amount: String(roundMoney(balance)), notes: "" }));
+  const [form, setForm] = useState(() => ({ amount: String(roundMoney(balance)), notes: "", walletId: cashWallet.id }));
   // The funds are read while the person types, so that nobody has to wait for them afterwards.
   const [availableFunds, setAvailableFunds] = useState(shell.actions.readAvailableFunds);
   const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
   const typed = limitPayment(Number(form.amount) || 0, balance);
-  const drawer = useDrawerChoice(shell.data.drawers, { money: "leaves", amount: typed });
+  const isCreditNote = form.walletId === CREDIT_NOTE.id;
+  const isCash = form.walletId === cashWallet.id;
+  const drawer = useDrawerChoice(shell.data.drawers, { money: "leaves", amount: typed, isCash });
   const close = () => show({ paymentOf: null });
   const pay = async ({ amount, rest }: Pick<DoubtfulPayment, "amount" | "rest">) => {
-    await shell.actions.onPayPayable(payable.id, { amount, notes: form.notes, shiftId: drawer.shiftId });
+    const { notes, walletId } = form;
+    const source = isCreditNote ? { isCreditNote } : { walletId, shiftId: drawer.shiftId };
+    await shell.actions.onPayPayable(payable.id, { amount, notes, ...source });
     if (!rest || !nextPayable) return close();
     setDoubtful(null);
     setChosen(nextPayable);
@@ -49,7 +57,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
     const amount = limitPayment(requested, balance);
     if (amount === 0) throw new Error("supplier-payment-invalid");
     const rest = isMoreThanShown(requested, balance) ? roundMoney(requested - amount) : 0;
-    const funds = await availableFunds;
+    const funds = isCreditNote ? undefined : await availableFunds;
     const available = funds !== undefined && isMoreThanShown(requested, funds) ? funds : undefined;
     if (rest || available !== undefined) setDoubtful({ requested, amount, rest, available });
     else await pay({ amount, rest });
@@ -82,9 +90,14 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
           autoFocus
           isMoney
           label="Monto a pagar"
-          hint={isPaidBefore(drawer) ? undefined : cashDirections.leaves}
           value={form.amount}
           onChange={({ target }) => setForm({ ...form, amount: target.value })}
+        />
+        <WalletField
+          money="leaves"
+          wallets={[...shell.data.wallets, CREDIT_NOTE]}
+          value={form.walletId}
+          onChange={(walletId) => setForm({ ...form, walletId })}
         />
         <DrawerField {...drawer} />
         <QuorviTextField

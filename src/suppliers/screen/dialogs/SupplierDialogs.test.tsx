@@ -56,6 +56,7 @@ const choose = async (picker: string, item: string) => {
 const readTitles = () => [...document.querySelectorAll("[role=dialog] h2")].map(({ textContent }) => textContent);
 
 const ownDrawer = { shiftId: "turn", name: "Luz", isOwn: true, cash: 300_000 };
+const fromDrawer = { walletId: "cash", shiftId: "turn" };
 const debt = { id: "d1", supplierId: "sol", supplierNameSnapshot: "El Sol", balance: 300_000, status: "open" };
 
 test.each([
@@ -68,7 +69,7 @@ test.each([
   show(<SupplierDialogs panel={panel} />);
   type(findField("Monto a pagar"), typed);
   await press("Registrar pago");
-  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", { amount: paid, notes: "", shiftId: "turn" });
+  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", { amount: paid, notes: "", ...fromDrawer });
   expect(panel.show).toHaveBeenCalledWith({ paymentOf: null });
 });
 
@@ -92,8 +93,8 @@ test("what a payment leaves over goes on to the supplier's next debt, and then t
   expect(readQuestion()).toMatch(/Los \$\s20\.000 restantes no quedan registrados\./);
   await press("Registrar de todos modos");
   expect(actions.onPayPayable.mock.calls).toEqual([
-    ["d1", { amount: 300_000, notes: "Nequi", shiftId: "" }],
-    ["d2", { amount: 30_000, notes: "Nequi", shiftId: "" }],
+    ["d1", { amount: 300_000, notes: "Nequi", walletId: "cash", shiftId: "" }],
+    ["d2", { amount: 30_000, notes: "Nequi", walletId: "cash", shiftId: "" }],
   ]);
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ paymentOf: null });
 });
@@ -118,6 +119,7 @@ test("a payment beyond what the store has for it is asked about, and what was ty
   expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", {
     amount: 300_000,
     notes: "Transferencia",
+    walletId: "cash",
     shiftId: "",
   });
 });
@@ -199,7 +201,7 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
   const [first, second] = actions.onCreatePurchase.mock.calls.map(([purchase]) => purchase);
   expect(second).toEqual(first);
   const items = [{ productId: "rice", quantity: 1.5, unitCost: 1_000 }];
-  expect(second).toMatchObject({ items, total: 1_500, shiftId: "turn" });
+  expect(second).toMatchObject({ items, total: 1_500, ...fromDrawer });
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ purchase: null });
 });
 
@@ -243,13 +245,36 @@ test("a code reader chooses the product that came in, and says when none has the
   expect(document.body.textContent).toContain("No hay productos que coincidan con el filtro.");
 });
 
-test("whoever buys reads which account a paid purchase is taken from", async () => {
-  const { panel } = createTestSuppliers({ data: { inventory: [rice] }, windows: { purchase: { supplierId: "sol" } } });
+const chooseAccount = (name: string) => {
+  click(findButton("Cuenta de donde sale el dinero: Efectivo"));
+  click(findButton(name));
+};
+
+test("a purchase is paid from the account that somebody chooses, and out of a drawer only if that is cash", async () => {
+  const data = { inventory: [rice], drawers: [ownDrawer] };
+  const { panel, actions } = createTestSuppliers({ data, windows: { purchase: { supplierId: "sol" } } });
   show(<SupplierDialogs panel={panel} />);
-  expect(document.body.textContent).toContain("Sale de la cuenta Efectivo.");
+  await choose("Seleccionar producto", "Arroz");
+  expect(document.body.textContent).toContain("De la caja de Luz");
+  chooseAccount("Transferencia general");
+  expect(document.body.textContent).not.toContain("De la caja de Luz");
+  await press("Registrar entrada");
+  expect(actions.onCreatePurchase.mock.lastCall?.[0]).toMatchObject({ walletId: "transfer_general", shiftId: "" });
   const choices = [...document.querySelectorAll<HTMLElement>("[role=radio]")];
   click(choices.find(({ textContent }) => textContent === "A crédito") ?? document.body);
-  expect(document.body.textContent).not.toContain("Sale de la cuenta");
+  expect(document.body.textContent).not.toContain("Cuenta de donde sale");
+});
+
+test("a credit note lowers a debt without any money, however little there is", async () => {
+  const { panel, actions } = createTestSuppliers({
+    data: { payables: [debt], drawers: [ownDrawer] },
+    windows: { paymentOf: debt },
+  });
+  actions.readAvailableFunds.mockResolvedValue(0);
+  show(<SupplierDialogs panel={panel} />);
+  chooseAccount("Nota crédito (no sale dinero)");
+  await press("Registrar pago");
+  expect(actions.onPayPayable.mock.calls).toEqual([["d1", { amount: 300_000, notes: "", isCreditNote: true }]]);
 });
 
 test.each([

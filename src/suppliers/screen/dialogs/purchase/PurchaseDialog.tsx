@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { formatMoney } from "../../../../core/rules/money";
 import { useDrawerChoice } from "../../../../finance/drawer/DrawerField";
+import { cashWallet } from "../../../../finance/wallets/paymentWallets";
 import { AmountLine } from "../../../../ui/AmountLine";
 import { SavingFormDialog } from "../../../../ui/modal/SavingFormDialog";
 import { validateSupplierPurchaseLines } from "../../../purchaseLines";
@@ -46,7 +47,7 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
   const refusal = check && (form.supplierId ? check.errors[0]?.message : "Selecciona el proveedor de esta compra.");
   const readLines = () => form.rows.map((row) => normalizeSupplierPurchaseLine(row, inventory));
   const total = sumLines(check?.previewItems ?? readLines());
-  const isCash = form.paymentStatus === "paid";
+  const isCash = form.paymentStatus === "paid" && form.walletId === cashWallet.id;
   const drawer = useDrawerChoice(shell.data.drawers, { money: "leaves", amount: total, isCash });
   const save = async () => {
     setWasTried(true);
@@ -95,7 +96,14 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
         {formatMoney(total)}
       </AmountLine>
       <ScannedGoodsNotice form={form} purchases={shell.data.purchases} />
-      <PurchaseTerms form={form} onChange={change} drawer={drawer} file={file} onFile={setFile} />
+      <PurchaseTerms
+        form={form}
+        onChange={change}
+        wallets={shell.data.wallets}
+        drawer={drawer}
+        file={file}
+        onFile={setFile}
+      />
     </SavingFormDialog>
   );
 }

@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react";
-import { DrawerField, isPaidBefore } from "../../../../finance/drawer/DrawerField";
-import { cashDirections } from "../../../../finance/wallets/paymentWallets";
+import { DrawerField } from "../../../../finance/drawer/DrawerField";
+import { WalletField } from "../../../../finance/wallets/WalletField";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../../ui/controls/QuorviDateField";
 import { QuorviTextArea } from "../../../../ui/controls/QuorviFields";
@@ -11,17 +11,18 @@ import type { PurchaseForm } from "./purchaseForm";
 interface PurchaseTermsProps {
   form: PurchaseForm;
   onChange: (fields: Partial<PurchaseForm>) => void;
+  wallets: ComponentProps<typeof WalletField>["wallets"];
   drawer: ComponentProps<typeof DrawerField>;
   file: File | null;
   onFile: (file: File | null) => void;
 }
 
 /** Edits how the purchase is paid, and takes its invoice. */
-export function PurchaseTerms({ form, onChange, drawer, file, onFile }: PurchaseTermsProps) {
+export function PurchaseTerms({ form, onChange, wallets, drawer, file, onFile }: PurchaseTermsProps) {
   return (
     <>
       <div className="grid gap-4 sm:grid-cols-2">
-        <div className="flex flex-col gap-1.5">
+        <div className="flex flex-col gap-4">
           <QuorviSegmentedControl
             label="Tipo de compra"
             value={form.paymentStatus}
@@ -31,8 +32,13 @@ export function PurchaseTerms({ form, onChange, drawer, file, onFile }: Purchase
               { value: "credit", label: "A crédito" },
             ]}
           />
-          {form.paymentStatus === "paid" && !isPaidBefore(drawer) && (
-            <p className="text-muted text-small">{cashDirections.leaves}</p>
+          {form.paymentStatus === "paid" && (
+            <WalletField
+              money="leaves"
+              wallets={wallets}
+              value={form.walletId}
+              onChange={(walletId) => onChange({ walletId })}
+            />
           )}
           <DrawerField {...drawer} />
         </div>

@@ -1,4 +1,5 @@
 import { generateShortId } from "../../../../core/rules/codes";
+import { cashWallet } from "../../../../finance/wallets/paymentWallets";
 import type { PurchaseChoice } from "../../../purchaseChoices";
 import type { SupplierPurchaseLine, SupplierPurchaseLineInput } from "../../../purchases";
 
@@ -18,6 +19,8 @@ export interface PurchaseForm {
   supplierId: string;
   rows: readonly PurchaseRow[];
   paymentStatus: "paid" | "credit";
+  /** The account that pays it. */
+  walletId: string;
   /** The day on which the debt is due, or an empty text. */
   dueDate: string;
   notes: string;
@@ -35,6 +38,7 @@ export const createPurchaseForm = (supplierId: string): PurchaseForm => ({
   supplierId,
   rows: [createPurchaseRow()],
   paymentStatus: "paid",
+  walletId: cashWallet.id,
   dueDate: "",
   notes: "",
 });
