@@ -24,7 +24,9 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
     { description: "Arros 5OO g", quantity: 10, unitPrice: 2_150 },
     { description: EGGS, quantity: 2, unitPrice: 15_000 },
   ];
-  await read(scanner, buildUblInvoice({ number: "FE-1", lines: goods, charge: 5_000, cufe: "" }));
+  // It is paid later, and doesn't say until when.
+  const payment = { code: "2" };
+  await read(scanner, buildUblInvoice({ number: "FE-1", lines: goods, charge: 5_000, cufe: "", payment }));
   await scanner.getByRole("textbox", { name: "Producto 1" }).fill("Arroz 500 g");
   await press(scanner, "Confirmar revision y preparar aplicacion");
   const rice = scanner.getByRole("article", { name: "Arroz 500 g" });
@@ -37,7 +39,6 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
   await eggs.getByText("Seleccion manual").waitFor();
   await eggs.getByLabel(/^Confirmar asociacion/).check();
   await choose(page, "Proveedor", "Distribuidora El Sol");
-  await choose(page, "Registro contable", "Credito · crear cuenta por pagar");
   await press(scanner, "Fecha de vencimiento");
   await page
     .getByRole("dialog", { name: "Fecha de vencimiento" })
