@@ -28,6 +28,13 @@ export function buildInventoryDeltas(inventoryPlan: readonly InventoryPlanEntry[
     .filter(({ productId, ...changes }) => productId && Object.values(changes).some((change) => !isEmpty(change)));
 }
 
+/** Whether something leaves the shelf. A change can also only bring things back. */
+export function takesUnits(inventoryPlan: readonly InventoryPlanEntry[]): boolean {
+  return buildInventoryDeltas(inventoryPlan).some(({ stockDelta, variantDeltas, componentItemDeltas }) =>
+    [stockDelta, ...[...variantDeltas, ...componentItemDeltas].map(({ delta }) => delta)].some((delta) => delta < 0),
+  );
+}
+
 function isEmpty(change: number | readonly object[]): boolean {
   return typeof change === "number" ? change === 0 : change.length === 0;
 }

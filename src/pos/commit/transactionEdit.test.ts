@@ -795,6 +795,24 @@ test.each<{ what: string; collection: string; sent: StoreRow }>([
   expect(cart.getState().cart).toEqual([]);
 });
 
+test.each([
+  { what: "another product", cart: [saltLine], isSentAgain: true },
+  { what: "to give one back", cart: takeTwo.cart, isSentAgain: false },
+])("whoever was sent a paid parcel and wants $what gets a second one: $isSentAgain", async (change) => {
+  const shipping = { enabled: true, amount: 0, envios99: guided };
+  const sent = { ...order, id: "v1-order", saleId: "v1", paymentStatus: "paid", shippedAt: "2026-03-06", shipping };
+  const parcel = { ...sent, paymentMethod: "Transferencia", transactionKind: undefined };
+  await cloud((store) => {
+    store.set("inventory", "salt", { ...salt });
+    store.set("orders", parcel.id, parcel);
+  });
+  const till = openTill(sale, { cart: change.cart }, { activeInventory: [soap, salt], orders: [parcel] });
+  await till.charge();
+  expect(till.notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
+  expect(till.sale.getState().secondParcel?.id).toBe(change.isSentAgain ? parcel.id : undefined);
+  await cloud((store) => store.delete("orders", parcel.id));
+});
+
 test("an order can't take more than there is", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { notices, charge } = openTill(order, { cart: [{ ...soapLine, quantity: 5 }] });

@@ -3,6 +3,7 @@ import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { toFields } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
 import { firstText } from "../../core/rules/text";
+import { takesUnits } from "../../goods/stock/inventoryDeltas";
 import { createMutationMark } from "../../local-first/outbox";
 import { hasUnsentChange } from "../../local-first/recordStamps";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
@@ -44,14 +45,14 @@ export async function recordEdit(
   const edit: TransactionEdit = EDITS[edited.transactionKind];
   // A change leaves the record on its day.
   const commit = readSaleInCommit(sale, { ...shell, settings: { ...shell.settings, backdatedSaleDate: "" } });
-  const progress = { phase: "inventory-plan", movesGoods: false };
+  const progress = { phase: "inventory-plan", takesGoods: false };
   try {
     const attempt = beginEdit(stores, sale, edited);
     const records = await applyEdit({ commit, edited, edit, attempt, progress });
     // A changed order brings no new work whose details could be entered.
     const notice = [edit.describe(records), explainFinishedWork(edited, toFields(records.order))].join(" ").trim();
     const order = edited.transactionKind === "sale" ? records.order : null;
-    const isSentAgain = progress.movesGoods && isSentWithGuide({ ...records.order });
+    const isSentAgain = progress.takesGoods && isSentWithGuide({ ...records.order });
     return { notice, order, ...(isSentAgain && { sentAgain: records.order }) };
   } catch (error) {
     followUnansweredChange(shell.actions, error, "pos-edit-unanswered");
@@ -82,7 +83,7 @@ interface RunningEdit {
   edited: EditedTransaction;
   edit: TransactionEdit;
   attempt: EditAttempt;
-  progress: { phase: string; movesGoods: boolean };
+  progress: { phase: string; takesGoods: boolean };
 }
 
 const MOST_TRIES = 3;
@@ -114,7 +115,7 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
     if (isOutrun && edit.overwrites && triesLeft > 1) return applyEdit(running, triesLeft - 1);
     throw error;
   }
-  progress.movesGoods = moved.inventoryPlan.length > 0;
+  progress.takesGoods = takesUnits(moved.inventoryPlan);
   const payload = { ...records, transactionType, ...moved };
   await keepOnlineSale(commit, payload, { itemsToRestore, action: "updated" });
   commit.shell.actions.onCloudRecordsWritten("authorization_logs", logs);

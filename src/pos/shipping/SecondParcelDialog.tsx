@@ -35,6 +35,9 @@ function Question({ order }: { order: OrderRecord }) {
       tellsFaults
       title="Falta enviar el cambio"
       submitLabel="Listo"
+      // Closed without "Listo", it writes nothing: a stray tap must not do that, and the button says what it means.
+      closeOnBackdrop={false}
+      cancelLabel="Sin guía"
       backLayerId="pos:second-parcel"
       backLayerPriority={940}
       save={save}
