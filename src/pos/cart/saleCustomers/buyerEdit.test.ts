@@ -95,6 +95,11 @@ test("a quote for another town goes, and a cart that was put aside names the buy
   expect(loadLocalSavedCarts("store")).toMatchObject([{ id, customerSnapshot: { city: "Pasto", phone: "" } }]);
 });
 
+test("a buyer whose form is gone can be corrected twice, and is sent the parcel", () => {
+  const { sale } = openCart(order, { address: "Calle 2" });
+  expect(sale.selectedCustomer).toMatchObject({ id: "f1", address: "Calle 2" });
+});
+
 test("without such an order in the cart nothing happens", () => {
   expect(openCart(order, { city: "Pasto" }, { loadedCatalogOrderId: "", loadedCatalogOrder: null })).toMatchObject({
     isDone: false,

@@ -43,7 +43,8 @@ export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCusto
   const customer = cleanCustomerForm(typed);
   const updatedAt = getCloudTime();
   const { customerSnapshot, orderPatch } = buildFormCustomerEditPatch({
-    order,
+    // Whose form is gone got an id when the order came into the cart. Without one, nothing could be sent to them.
+    order: { ...order, customerId: firstText(order.customerId, before.selectedCustomer?.id) },
     customer,
     formId: isForm ? (listFormIdCandidates(order)[0] ?? readFormId(before.selectedCustomer)) : "",
     updatedAt,

@@ -33,10 +33,6 @@ export async function chargeFromInbox(orderId: string, street = ""): Promise<str
   const { order, notices, stores } = await open(orderId);
   if (!loadCatalogOrderIntoCart(stores, order)) return notices.join(" ");
   const buyer = stores.sale.getState().selectedCustomer;
-  if (street && buyer) {
-    applyLocalOrderCustomerEdit(stores, { ...readCustomerForm(buyer, false), address: street });
-    // Who pays at the door is one of the store's customers.
-    stores.sale.setState(({ selectedCustomer }) => ({ selectedCustomer: { ...selectedCustomer, id: buyer.id } }));
-  }
+  if (street && buyer) applyLocalOrderCustomerEdit(stores, { ...readCustomerForm(buyer, false), address: street });
   return (await charge(stores.sale)).notice;
 }
