@@ -23,10 +23,14 @@ import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryP
 import { explainOrderFailure, OrderRefusal } from "./orderRefusals";
 
 /**
- * The parcel leaves the store. What is paid at the door takes its stock along, in one commit of the cloud; any other order
- * took it when it was paid.
+ * The parcel leaves the store. What older versions sold to be paid at the door takes its stock along, in one commit of the cloud;
+ * any other order took it when it was charged. `waitForOrder` ends once the cloud has the order.
  */
-export async function dispatchOrder(order: Fields, shell: OrderFlowShell): Promise<void> {
+export async function dispatchOrder(
+  order: Fields,
+  shell: OrderFlowShell,
+  waitForOrder = () => shell.actions.onRecordNeededInCloud("orders", { id: toText(order.id) }),
+): Promise<void> {
   const { showNotification, onRefreshRecords } = shell.actions;
   const isPaidAtDoor = isCashOnDeliveryOrder(order);
   if (isPaidAtDoor && !shell.settings.isOnline) {
@@ -35,7 +39,10 @@ export async function dispatchOrder(order: Fields, shell: OrderFlowShell): Promi
   }
   const label = isPaidAtDoor ? "Despachando pedido y actualizando stock..." : "Marcando pedido como enviado...";
   try {
-    await runWithBusyIndicator(label, () => sendOrder(order, isPaidAtDoor, shell));
+    await runWithBusyIndicator(label, async () => {
+      await waitForOrder();
+      await sendOrder(order, isPaidAtDoor, shell);
+    });
     shell.actions.onOrderNotification({
       orderId: toText(order.id),
       ...(isPaidAtDoor
@@ -58,7 +65,6 @@ export async function dispatchOrder(order: Fields, shell: OrderFlowShell): Promi
 async function sendOrder(order: Fields, isPaidAtDoor: boolean, shell: OrderFlowShell): Promise<void> {
   const { shippingOwnerUid: ownerUid } = shell.settings;
   const id = toText(order.id);
-  await shell.actions.onRecordNeededInCloud("orders", { id });
   const place = ownerDoc(ownerUid, "orders", id);
   const { stored, change } = await awaitCloudWrite(() =>
     runCloudTransaction(place.firestore, async (transaction) => {

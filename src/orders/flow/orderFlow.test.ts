@@ -8,6 +8,7 @@ import { createOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../../pos/commit/cashOnDeliveryEditForm";
 import { createTestShell } from "../../pos/testing/posShell";
+import { createDispatchedPolicy, TAKEN_BY_SALE } from "../../sales/records/inventoryDispatch";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { OrderRow } from "../list/orderRow";
 import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
@@ -185,6 +186,16 @@ test("an order that is changed on its way notes what it holds, and gives just th
   expect(await readOrder({ id })).toMatchObject({ inventoryDispatch: held });
   const request = { entry: await readEntry(), reason: "Se mudó", isGuideVoidedByHand: false };
   expect(await cancelOrder(createTestShell(page), request)).toBe(true);
+  expect(await readStock()).toBe(4);
+});
+
+test("a parcel that was charged a second ago leaves as soon as the cloud has its order", async () => {
+  const { page, notices } = openPage();
+  const charged = { ...toDispatch, inventoryDispatch: createDispatchedPolicy({ source: TAKEN_BY_SALE }) };
+  const order = { ...charged, id: "just-charged" };
+  await dispatchOrder(order, page, () => cloud((store) => store.set("orders", order.id, charged)));
+  expect(notices).toEqual([SENT]);
+  expect(await readOrder(order)).toMatchObject({ status: "pending_delivery" });
   expect(await readStock()).toBe(4);
 });
 

@@ -16,6 +16,7 @@ import { orderGuideTexts, shareGuideImage } from "../sharing/guideSharing";
 import { createPurchaseReceipts, type ReceiptStore } from "../sharing/purchaseReceipts";
 import { createShippingActions } from "../shipping/shippingActions";
 import type { ShippingDesk } from "../shipping/shippingDesk";
+import { waitForOrderInCloud } from "../shipping/waitForOrderInCloud";
 import type { OpenWindows } from "./OrderWindows";
 import type { OrderPermissions } from "./orderPermissions";
 import type { OrdersShell } from "./ordersShell";
@@ -57,7 +58,10 @@ export function useOrderActions(source: OrderActionsSource) {
       openCancelAudit: (audited) => show({ audited }),
       openFormAnswers: (answered) => show({ answered }),
       copyPurchaseReceipt: receipts.copyPurchaseReceipt,
-      dispatchOrder: (order) => dispatchOrder(order, current.current),
+      dispatchOrder(order) {
+        const waitForOrder = shippingDesk && (() => waitForOrderInCloud(shippingDesk, order.id));
+        return dispatchOrder(order, current.current, waitForOrder);
+      },
       openMadeToOrderPayment: (paid) => show({ paid }),
       confirmOrderDelivery: (order) => confirmOrderDelivery(order, current.current),
       requestOrderCancellation(cancelled) {
