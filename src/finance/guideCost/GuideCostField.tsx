@@ -4,11 +4,13 @@ import type { GuideCostForm } from "./guideCost";
 
 interface GuideCostFieldProps {
   value: GuideCostForm;
+  /** See `findGuidePayer`. */
+  walletId: string;
   onChange: (value: GuideCostForm) => void;
 }
 
 /** Asks what the carrier has kept for a guide that earns nothing. */
-export function GuideCostField({ value, onChange }: GuideCostFieldProps) {
+export function GuideCostField({ value, walletId, onChange }: GuideCostFieldProps) {
   return (
     <>
       <QuorviCheckbox
@@ -21,7 +23,7 @@ export function GuideCostField({ value, onChange }: GuideCostFieldProps) {
           isMoney
           mustBePositive
           label="Precio de la guía"
-          hint="Se descuenta de la ganancia y del saldo contra entrega."
+          hint={`Se descuenta de la ganancia y ${walletId ? "de la cuenta en que pagó el cliente" : "del saldo contra entrega"}.`}
           value={value.amount}
           onChange={({ target }) => onChange({ ...value, amount: target.value })}
         />

@@ -8,7 +8,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
 import { DrawerField } from "../../finance/drawer/DrawerField";
 import { GuideCostField } from "../../finance/guideCost/GuideCostField";
-import { createGuideCostForm, readGuideCost } from "../../finance/guideCost/guideCost";
+import { createGuideCostForm, findGuidePayer, readGuideCost } from "../../finance/guideCost/guideCost";
 import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { useGivingDrawer } from "../../pos/register/useGivingDrawer";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
@@ -134,7 +134,11 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
           </p>
           {isGuideLost &&
             (asksForGuideCost ? (
-              <GuideCostField value={guideCost} onChange={setGuideCost} />
+              <GuideCostField
+                value={guideCost}
+                walletId={findGuidePayer(current, shell.settings)}
+                onChange={setGuideCost}
+              />
             ) : (
               <p>
                 El paquete ya salió. Si su guía no se puede anular, pide que anoten en Finanzas lo que costó: este

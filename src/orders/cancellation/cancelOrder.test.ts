@@ -159,6 +159,14 @@ test("what the carrier keeps for a parcel that came back leaves the profit and w
   expect(onCloudRecordsWritten).toHaveBeenCalledWith("finances", shown, "order-canceled");
 });
 
+test("where an account has paid for the guide, its price leaves that one", async () => {
+  await changeInCloud("orders", order.id, { paymentMethod: "Transferencia", financeWalletId: "nequi" });
+  const { cancel } = openPage({ selectedProfile: owner, paysForGuides: true });
+  expect(await cancel(REASON, { guideCost: 9_500 })).toBe(true);
+  expect(await inCloud("finances", `guide-${order.id}-carrier`)).toBeUndefined();
+  expect(await inCloud("finances", `guide-${order.id}-profit`)).toMatchObject({ type: "profit", walletId: "nequi" });
+});
+
 test("a sale without an order is cancelled alone", async () => {
   await cloud((store) => store.delete("orders", order.id));
   const page = openPage({}, { orders: [] });

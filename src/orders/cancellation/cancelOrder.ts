@@ -2,9 +2,9 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
-import { hasProfilePermission } from "../../core/rules/permissions";
 import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { keepsBooks } from "../../finance/guideCost/guideCost";
 import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import { waitsAsNew, waitsForOtherChange } from "../../pos/sync/reversalEligibility";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
@@ -108,9 +108,7 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
 
 /** Whether this person may write down what a guide has cost. The books of a closed year have counted it. */
 export const mayNoteGuideCost = (entry: OrderListEntry, { settings }: CancellationShell): boolean =>
-  settings.selectedProfile !== null &&
-  hasProfilePermission(settings.selectedProfile, "finances") &&
-  !isInClosedBooks(entry, settings.financesClosedAt);
+  keepsBooks(settings.selectedProfile) && !isInClosedBooks(entry, settings.financesClosedAt);
 
 function showOrder({ actions }: CancellationShell, { entry, record }: CurrentRecords): void {
   if (entry.sourceType === "order") actions.onLocalOrderCreated(record as object as OrderRecord);

@@ -10,6 +10,8 @@ export interface CancellationShell extends OrderFlowShell {
     cloudSyncEnabled: boolean;
     /** When the store's books were last closed. */
     financesClosedAt?: unknown;
+    /** Whether the store's own accounts pay for guides, since 99Envios doesn't deduct them from what it collects. */
+    paysForGuides?: boolean;
     /** Whether cashiers count their drawers. */
     cashierMode: boolean;
     sellerMode: boolean;

@@ -5,7 +5,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
-import { buildGuideCost } from "../../finance/guideCost/guideCost";
+import { buildGuideCost, findGuidePayer } from "../../finance/guideCost/guideCost";
 import { addClosedRefund } from "../../finance/yearClose/turnSales";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { listUnreturnedStock } from "../../goods/stock/inventoryPlan";
@@ -68,6 +68,7 @@ export async function cancelOrderOnline(
   const guideCost = buildGuideCost({
     id: `guide-${entry.id}`,
     amount,
+    walletId: findGuidePayer(entry, shell.settings),
     note: `Guía de ${firstText(entry.orderNumber, entry.id)}, anulado`,
     storeId,
     now: cancellation.now,

@@ -104,6 +104,8 @@ export interface PosSettings extends Workplace {
   envios99Enabled: boolean;
   /** Whether the store's record tells of an account of its own, with which carriers can be asked. */
   isEnvios99Connected: boolean;
+  /** Whether the store's own accounts pay for guides, since 99Envios doesn't deduct them from what it collects. */
+  paysForGuides?: boolean;
   /** Whether sales go to the cloud; otherwise they stay on this device. */
   cloudSyncEnabled: boolean;
   electronicInvoiceEnabled: boolean;

@@ -101,6 +101,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
       shifts: getStoreRecords(collections.shifts, store.id),
     })),
   );
+  const { cashierMaxDiscount, paysForGuides } = useMemo(() => readPosSettings(store), [store]);
   return useMemo(
     () => ({
       data,
@@ -114,7 +115,8 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
         cashierMode: store.cashierMode === true,
         restaurantMode: flags.restaurantMode,
         sellerMode: flags.sellerMode,
-        cashierMaxDiscount: readPosSettings(store).cashierMaxDiscount,
+        cashierMaxDiscount,
+        paysForGuides,
       },
       actions: {
         ...transactionActions,
@@ -125,7 +127,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
         getTransferAccount: readTransferAccount,
       },
     }),
-    [data, store, profile, flags, isOnline],
+    [data, store, profile, flags, isOnline, cashierMaxDiscount, paysForGuides],
   );
 }
 
@@ -145,7 +147,6 @@ function useShippingShell(
         shippingOrigin: getShippingOrigin(store),
         hasEnvios99: isColombiaStore(store),
         isEnvios99Connected: isEnvios99AccountConnected(store.shipping99Connection),
-        paysForGuides: store.cashOnDeliveryWalletAutoDiscount99Envios === false,
       },
       actions: {
         ...actions,

@@ -69,6 +69,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     hasEnvios99: isColombiaStore(store),
     envios99Enabled: isColombiaStore(store) && store.envios99Enabled === true,
     isEnvios99Connected: isEnvios99AccountConnected(store.shipping99Connection),
+    paysForGuides: store.cashOnDeliveryWalletAutoDiscount99Envios === false,
     shippingOrigin: getShippingOrigin(store),
     electronicInvoiceEnabled: store.electronicInvoiceEnabled === true,
     invoiceProvider: toText(store.invoiceProvider),
