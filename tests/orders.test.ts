@@ -121,6 +121,8 @@ test("an order is sold on one device and handed over on another, and one that wa
   await sold.getByRole("button", { name: "Completar entrega" }).click();
   await till.getByRole("button", { name: "Sí, confirmar" }).click();
   await till.getByText(/^Pedido QV-\S+ completado$/).waitFor();
+  // On a busy machine, the list follows a moment after the notice.
+  await sold.waitFor({ state: "detached" });
 
   await till.context().setOffline(true);
   await till.getByRole("button", { name: "Anular pedido" }).click();
