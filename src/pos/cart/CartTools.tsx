@@ -20,7 +20,7 @@ export function CartTools() {
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const isEmpty = usePosSale(({ cart }) => !cart.length);
   const isEditing = usePosSale(({ editingLayaway }) => editingLayaway !== null);
-  const isRestored = usePosSale(({ isDraftRestored, cart }) => isDraftRestored && cart.length > 0);
+  const isRestored = usePosSale(({ isDraftRestored }) => isDraftRestored);
   const box = useRef<HTMLDivElement>(null);
   useTypeToOpenSearch(box);
   const search = () => {
@@ -35,7 +35,7 @@ export function CartTools() {
         <OrderNoteButton />
       ) : (
         <ToolButton icon={FileText} disabled={isEmpty} onClick={() => sale.setState({ dialog: "quotation" })}>
-          <span className="truncate">Cotizar</span>
+          <span className={isRestored ? "max-xl:sr-only" : "truncate"}>Cotizar</span>
         </ToolButton>
       )}
       <DiscountButton />
@@ -49,6 +49,11 @@ export function CartTools() {
         data-quorvi-pos-cart-duplicate-action="product-search"
         className="mr-1 w-16 shrink-0 xl:hidden"
       />
+      {isRestored && (
+        <span className="w-min text-right text-caption text-warn leading-tight">
+          {restaurantMode ? "Pedido anterior" : "Venta anterior"}
+        </span>
+      )}
       <ToolButton
         icon={Trash2}
         title={clearLabel}

@@ -174,7 +174,7 @@ export interface PosSaleState extends CartFields {
   serviceTableId: string;
   /** Seat that what is added now goes to; empty for the whole table. */
   currentSeat: string;
-  /** Whether the cart was found on the device, and nobody was told yet. */
+  /** Whether the cart was found on the device, as after a reload, or a colleague's sales. It may be another customer's. */
   isDraftRestored: boolean;
   /** Request for a discount that administrators may have: it was sent, and the answer got lost. */
   unansweredDiscountRequest: DiscountRequest | null;

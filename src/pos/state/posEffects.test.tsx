@@ -88,6 +88,15 @@ test("two quick taps are two units, and a discount that was agreed on for anothe
   expect(read().cart).toEqual([]);
 });
 
+test("a cart that is emptied line by line leaves nothing to the next customer", () => {
+  const wax = { productId: "wax", name: "Cera", unitsBefore: 0 };
+  const { addProduct, changeQuantity, change, read } = openCounter();
+  act(() => addProduct(soap));
+  change({ isDraftRestored: true, refusedArticles: [wax], cartCampaignDecision: "skip" });
+  act(() => changeQuantity(read().cart[0]?.cartKey ?? "", -1));
+  expect(read()).toMatchObject({ isDraftRestored: false, refusedArticles: [], cartCampaignDecision: "" });
+});
+
 test("what is being charged stays as it is", () => {
   const { addProduct, changeQuantity, change, read } = openCounter();
   act(() => addProduct(soap));

@@ -137,6 +137,11 @@ test.each([
   open("ana:s1:p8");
 });
 
+test("a customer's name alone is no earlier sale: the next articles are their own", () => {
+  saveCartDraft("ana:s1:p11", { customerSearch: "Eva" });
+  expect(open("ana:s1:p11").getState()).toMatchObject({ customerSearch: "Eva", isDraftRestored: false });
+});
+
 test("a sale from an earlier version is taken over once", () => {
   saveCartDraft("uid:s1:p1", { cart: [soap] });
   const sale = open("invited:s1:p1");

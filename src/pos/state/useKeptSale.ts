@@ -59,7 +59,7 @@ function readDraft({ updatedAt: _savedAt, ...fields }: CartDraft): Partial<PosSa
     isCreditApplied: fields.paymentMethod === STORE_CREDIT_METHOD,
     // Earlier versions kept a corrected sale without the account that its transfer went to.
     financeWalletId: fields.financeWalletId || getTransferredAccountId(toFields(fields.editingLayaway)),
-    isDraftRestored: true,
+    isDraftRestored: fields.cart.length > 0,
   };
 }
 
