@@ -11,6 +11,7 @@ import { SearchInput } from "../../ui/controls/SearchInput";
 import { EmptyList, type ListCompleteness } from "../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import {
   listFilterOptions,
   NO_FILTERS,
@@ -41,12 +42,15 @@ interface AllOrdersDialogProps {
   onFilter: (filters: OrderFilters) => void;
   onChooseSortMode: (mode: OrderSortMode) => void;
   onSearch: (text: string) => void;
+  /** Gets what a code reader has read. */
+  onCode: (code: string) => void;
   onClose: () => void;
 }
 
 /** Every order, sale and store credit that the store ever had. */
 export function AllOrdersDialog(props: AllOrdersDialogProps) {
   const { rows, hasAllSales, filters, sortMode, searchText: text, profiles, reader, cards, onFilter, onClose } = props;
+  useKeyboardWedgeScanner(props.onCode);
   const query = useMemo(() => ({ text, filters, profiles }), [text, filters, profiles]);
   const found = useFoundOrders(reader, rows, query);
   const sortLabel = orderSortModes.find(({ id }) => id === sortMode)?.label ?? "";

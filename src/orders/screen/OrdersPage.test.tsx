@@ -2,7 +2,7 @@ import { act } from "react";
 import { expect, test, vi } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
 import { createTestShell } from "../../pos/testing/posShell";
-import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, prepareTestPage, scan } from "../../ui/controls/testing/testPage";
 import { createOrderReader } from "../list/orderReader";
 import type { ShippingShell } from "../shipping/shippingDesk";
 import { openTestDesk } from "../shipping/testing/shippingDesk";
@@ -18,9 +18,10 @@ const orders = [
   { id: "o", orderNumber: "QV-7", customerName: "Eva", status: "pending_delivery" },
   { id: "p", orderNumber: "QV-6", customerName: "Luz", status: "pending_shipping", shipping },
 ];
+const inventory = [{ id: "soap", name: "Jabón", barcode: "77020" }];
 const sales = [
   { id: "v", orderNumber: "QV-8", customerName: "Juan", date: "2020-03-05" },
-  { id: "w", orderNumber: "QV-9", customerName: "Eva", date: "2020-03-06" },
+  { id: "w", orderNumber: "QV-9", customerName: "Eva", date: "2020-03-06", items: [{ name: "Jabón" }] },
 ];
 
 function openFor(restoreOrderDetail: Fields | null, shippingShell?: ShippingShell) {
@@ -35,7 +36,7 @@ function openFor(restoreOrderDetail: Fields | null, shippingShell?: ShippingShel
       layaways={NOTHING}
       profiles={NOTHING}
       customers={NOTHING}
-      activeInventory={NOTHING}
+      activeInventory={inventory}
       activeStoreId="store"
       ordersOnDevice="whole"
       historyOnDevice="whole"
@@ -93,6 +94,17 @@ test("an old sale opens once the sales of years are read", () => {
   expect(consume).not.toHaveBeenCalled();
   act(() => vi.runAllTimers());
   expect(readDetail()).toContain("Juan");
+});
+
+test("a code that is read among all orders finds the sales with its product", () => {
+  openFor(null);
+  click(findButton("Todos los pedidos"));
+  // The list comes first, and then what a search needs of it.
+  for (const _part of [1, 2]) act(() => vi.runAllTimers());
+  scan("77020");
+  expect(find<HTMLInputElement>("[role=dialog] [type=search]").value).toBe("Jabón");
+  expect(readDetail()).toContain("QV-9");
+  expect(readDetail()).not.toContain("QV-8");
 });
 
 test("where a filter finds nothing, one press shows all orders again", () => {

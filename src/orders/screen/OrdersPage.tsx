@@ -4,6 +4,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductByCode } from "../../goods/stock/findProduct";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { isOnItsWay, type ListCompleteness } from "../../ui/EmptyList";
@@ -133,6 +134,8 @@ export function OrdersPage(props: OrdersPageProps) {
           hasAllSales={!isHistoryAwaited && !lacksSales(listed)}
           historyOnDevice={props.historyOnDevice}
           choices={searchable.choices}
+          // On what somebody brings back stands its product's code.
+          onCode={(code) => lists.onSearch(findProductByCode(props.activeInventory, code)?.name ?? code)}
           filters={state.filters}
           onFilter={(filters) => setState((before) => ({ ...before, filters }))}
           onClose={() => {

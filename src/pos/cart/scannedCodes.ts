@@ -15,6 +15,8 @@ import { whenIdle } from "../sale/whenIdle";
 import { noteRefusedArticle } from "./refusedArticles";
 import type { CartActions } from "./useCartActions";
 
+export const describeUnknownCode = (code: string) => `No se encontro un producto con este código: ${code.trim()}`;
+
 /** Sells what carries the code, wherever that was read or typed. One that no product has leads to a question. */
 export function lookupScannedCode(
   { sale, shell }: PosStores,
@@ -39,7 +41,7 @@ export function lookupScannedCode(
       closeScanner(sale);
       sale.setState(({ unknownCodes }) => ({ unknownCodes: [...new Set(unknownCodes).add(code.trim())] }));
     } else {
-      actions.showNotification(`No se encontro un producto con este código: ${code.trim()}`, "error");
+      actions.showNotification(describeUnknownCode(code), "error");
       noteRefusedArticle(sale, "", code.trim());
     }
   });

@@ -1,8 +1,14 @@
-import { type ComponentProps, memo, useCallback, useDeferredValue, useState } from "react";
-import { toText } from "../../core/rules/text";
+import { type ComponentProps, memo, useCallback, useDeferredValue, useMemo, useState } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductByCode } from "../../goods/stock/findProduct";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
-import { EmptyPlace } from "../../ui/EmptyPlace";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
+import { describeUnknownCode } from "../cart/scannedCodes";
 import { leaveToOperation } from "../commit/restaurantBills";
 import { findCancellationProblem } from "../commit/saleCancellation";
 import { mayApproveDiscounts, mayEditOrdersInCart } from "../sale/posDerived";
@@ -66,9 +72,10 @@ type TransactionListProps = Pick<ComponentProps<typeof TransactionRow>, "onVoid"
 const TransactionList = memo(function TransactionList(actions: TransactionListProps) {
   const settings = usePosShell((shell) => shell.settings);
   const transactions = useTodayTransactions();
+  const { returned, found, seeAll } = useReturnedProduct(transactions);
   const openedAt = useOpeningTime(transactions.length);
   // A busy day has hundreds: the others follow while somebody looks at the newest.
-  const shown = useDeferredValue(transactions, transactions.slice(0, SHOWN_AT_ONCE));
+  const shown = useDeferredValue(found, found.slice(0, SHOWN_AT_ONCE));
   if (transactions.length === 0) {
     return (
       <EmptyPlace
@@ -80,6 +87,9 @@ const TransactionList = memo(function TransactionList(actions: TransactionListPr
       />
     );
   }
+  if (found.length === 0) {
+    return <EmptyPlace text={`Ninguna de estas transacciones tiene ${returned?.name}.`} action={showAll(seeAll)} />;
+  }
   const onlooker = {
     openedAt,
     isApprover: mayApproveDiscounts(settings),
@@ -89,18 +99,50 @@ const TransactionList = memo(function TransactionList(actions: TransactionListPr
     newestId: findNewestCorrectable(transactions),
   };
   return (
-    <ul className="flex flex-col gap-3">
-      {shown.map((transaction) => (
-        <TransactionRow
-          key={transaction.id}
-          transaction={transaction}
-          rights={findTransactionRights(transaction, onlooker)}
-          {...actions}
-        />
-      ))}
-    </ul>
+    <>
+      {returned && (
+        <div className="mb-3 flex items-center justify-between gap-3">
+          <p className="min-w-0">Con {returned.name}</p>
+          <QuorviSecondaryButton onClick={seeAll} className="shrink-0">
+            Ver todo
+          </QuorviSecondaryButton>
+        </div>
+      )}
+      <ul className="flex flex-col gap-3">
+        {shown.map((transaction) => (
+          <TransactionRow
+            key={transaction.id}
+            transaction={transaction}
+            rights={findTransactionRights(transaction, onlooker)}
+            {...actions}
+          />
+        ))}
+      </ul>
+    </>
   );
 });
+
+/** Finds the transactions with a product that somebody brings back. Its code is read here, and isn't for the next customer's cart. */
+function useReturnedProduct(transactions: TodayTransaction[]) {
+  const { shell } = usePosStores();
+  const [returned, setReturned] = useState<InventoryProduct>();
+  useKeyboardWedgeScanner((code) => {
+    const { data, actions } = shell.getState();
+    const product = findProductByCode(data.activeInventory, code);
+    if (product) setReturned(product);
+    else actions.showNotification(describeUnknownCode(code), "error");
+  });
+  const found = useMemo(
+    () => (returned ? transactions.filter(({ items }) => holdsProduct(items, returned.id)) : transactions),
+    [transactions, returned],
+  );
+  return { returned, found, seeAll: () => setReturned(undefined) };
+}
+
+const holdsProduct = (items: unknown, wantedId: string) =>
+  asArray(items)
+    .map(toFields)
+    .some(({ productId, id }) => (productId || id) === wantedId);
 
 /** A list that stays open gives nobody more time than they had when they opened it, unless something was sold since. */
 function useOpeningTime(transactionCount: number): number {

@@ -1,9 +1,10 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, prepareTestPage, scan } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore } from "../sale/posSaleState";
 import type { PosData } from "../sale/posShell";
+import { CodeReader } from "../scanning/CodeReader";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 
@@ -26,6 +27,7 @@ function openList(data: Partial<PosData>, { isOnline = true } = {}) {
   });
   show(
     <PosSaleProvider sale={sale} shell={shell}>
+      <CodeReader />
       <SaleDialogs />
     </PosSaleProvider>,
   );
@@ -39,6 +41,24 @@ test("what somebody writes to an administrator is still there after the list was
   click(findButton("Cerrar"));
   act(() => sale.setState({ dialog: "today-transactions" }));
   expect(observation().value).toBe("Cobré dos veces");
+});
+
+test("what is read there was brought back: the list shows where it was sold, and nothing comes into the cart", () => {
+  const soap = { id: "soap", name: "Jabón", price: 3_000, stock: 3, barcode: "77020" };
+  const salt = { id: "salt", name: "Sal", price: 1_000, stock: 3, barcode: "77021" };
+  const soldSoap = { ...sold, id: "v2", total: 3_000, items: [{ ...soap, quantity: 1 }] };
+  const { sale, showNotification } = openList({ allSales: [sold, soldSoap], activeInventory: [soap, salt] });
+  const listTotals = () => [...document.querySelectorAll("[role=dialog] li > div > div > p")].map((p) => p.textContent);
+  expect(listTotals()).toHaveLength(2);
+  scan("77020");
+  expect(listTotals()).toEqual(["$\u00a03.000"]);
+  scan("77021");
+  expect(document.body.textContent).toContain("Ninguna de estas transacciones tiene Sal.");
+  click(findButton("Ver todo"));
+  expect(listTotals()).toHaveLength(2);
+  scan("99999");
+  expect(showNotification).toHaveBeenCalledExactlyOnceWith(expect.stringContaining("99999"), "error");
+  expect(sale.getState()).toMatchObject({ cart: [], unknownCodes: [] });
 });
 
 test("without a network, what has to wait for it is refused before somebody begins", () => {
