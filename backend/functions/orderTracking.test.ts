@@ -247,6 +247,29 @@ test("a parcel that its carrier has brought is the buyer's, though the store nev
   expect((await remember()).orders).toMatchObject([{ statusLabel: "Entregado" }]);
 });
 
+test.each([
+  { days: 1, statusLabel: "En preparación" },
+  { days: 8, statusLabel: "Entregado" },
+])(
+  "a paid cake that nobody marks, $days days after it was baked, reads $statusLabel",
+  async ({ days, statusLabel }) => {
+    const { orderId, use, remember } = await openShop(atDoor);
+    const completedAt = new Date(Date.now() - days * 86_400_000).toISOString();
+    const customOrder = { enabled: true, isCompleted: true, completedAt };
+    await use(({ account, root }) => {
+      account.set("orders", "cake", {
+        storeId: "s1",
+        status: "pending",
+        paymentStatus: "paid",
+        saleId: "sale",
+        customOrder,
+      });
+      root.update("public_catalog_orders", orderId, { status: "processed", quorviOrderId: "cake" });
+    });
+    expect((await remember()).orders).toMatchObject([{ statusLabel }]);
+  },
+);
+
 test("what a till changed while it charged an order, its buyer reads too", async () => {
   const { orderId, orderNumber, use, search } = await openShop(talkedOver);
   await use((places) => {

@@ -1,5 +1,6 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { deliveredOrderStatuses, foldStatusText, isVoid } from "../../src/core/rules/orderState";
+import { isTakenForFetched } from "../../src/sales/records/awaitingOrders";
 import { isBroughtByCarrier, isOrderDispatched, orderHasShipping } from "../../src/sales/records/orderStatus";
 import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import { describeKitchenProgress } from "./kitchenProgress";
@@ -55,12 +56,13 @@ function findState(records: OrderRecords): OrderState {
 
 /**
  * Returns true once the buyer has the goods. The store itself seldom ends a parcel that was paid before: its carrier says that it
- * has arrived. What a till sells at once, without an order, is in the buyer's hands
- * already.
+ * has arrived. Nor does everybody note who has fetched their cake. What a till sells at once, without an order, is in the buyer's
+ * hands already.
  */
 function isDelivered({ buyerOrder, storeOrder }: OrderRecords): boolean {
   if (storeOrder) {
-    return deliveredOrderStatuses.includes(foldStatusText(storeOrder.status)) || isBroughtByCarrier(storeOrder);
+    const isNoted = deliveredOrderStatuses.includes(foldStatusText(storeOrder.status));
+    return isNoted || isBroughtByCarrier(storeOrder) || isTakenForFetched(storeOrder);
   }
   return buyerOrder?.status === "processed" && Boolean(buyerOrder.quorviSaleId);
 }

@@ -1,5 +1,5 @@
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
-import { deliveredOrderStatuses, foldStatusText, isOnStoreCredit } from "../../core/rules/orderState";
+import { deliveredOrderStatuses, foldStatusText } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText } from "../../core/rules/text";
 import {
@@ -9,6 +9,7 @@ import {
   getCustomOrderTotal,
   isCustomOrderPaidAtDoor,
 } from "../../sales/customOrders/customOrderState";
+import { isTakenOnCredit } from "../../sales/records/awaitingOrders";
 import { copySoldFields } from "../flow/deliverySale";
 
 interface CustomOrderSale {
@@ -117,8 +118,7 @@ function findStatusAfterSale(order: Fields, ships: boolean): string {
   const { statusId, statusLabel, statusName } = toFields(order.customOrder);
   const words = foldStatusText([order.status, order.orderStatus, statusId, statusLabel, statusName].join(" "));
   const isDelivered = Boolean(order.deliveredAt) || deliveredOrderStatuses.some((word) => words.includes(word));
-  // Work on store credit is handed over and paid later: nothing is left to do for it.
-  if (isDelivered || (!ships && isOnStoreCredit(order))) return "delivered";
+  if (isDelivered || (!ships && isTakenOnCredit(order))) return "delivered";
   if (!ships) return firstText(order.status) || "pending";
   if (isCustomOrderPaidAtDoor(order)) return "pending_delivery";
   const status = toLowerText(firstText(order.status, order.orderStatus));

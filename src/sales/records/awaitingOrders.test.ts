@@ -2,8 +2,9 @@ import { expect, test } from "vitest";
 import { isCashOnDeliveryPending, isOrderAwaitingStoreAction } from "./awaitingOrders";
 
 const DAY_MS = 86_400_000;
+const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
 const bakeCake = (days: number, changes: object = {}) => {
-  const completedAt = new Date(Date.now() - days * DAY_MS).toISOString();
+  const completedAt = daysAgo(days);
   const customOrder = { enabled: true, isCompleted: true, completedAt };
   return { status: "pending", paymentStatus: "paid", paymentMethod: "Efectivo", customOrder, ...changes };
 };
@@ -74,6 +75,16 @@ test.each([
   { what: "fetched", order: bakeCake(1, { status: "delivered" }), isAwaiting: false },
   { what: "finished a week ago", order: bakeCake(7), isAwaiting: false },
   { what: "finished, on credit", order: bakeCake(1, { paymentMethod: "Fiado" }), isAwaiting: false },
+  {
+    what: "finished on credit, and paid off since",
+    order: bakeCake(2, { paymentMethod: "Fiado", paidAt: daysAgo(1) }),
+    isAwaiting: false,
+  },
+  {
+    what: "on credit, and paid off before it was finished",
+    order: bakeCake(1, { paymentMethod: "Fiado", paidAt: daysAgo(2) }),
+    isAwaiting: true,
+  },
   { what: "paid and not confirmed", order: unconfirmed, isAwaiting: true },
   {
     what: "paid and sold out",

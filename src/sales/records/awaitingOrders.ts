@@ -24,6 +24,7 @@ export interface AwaitingOrder extends OrderWithStatus {
   sourceType?: unknown;
   saleId?: unknown;
   deliveryMode?: unknown;
+  paidAt?: unknown;
   storeConfirmationState?: unknown;
   catalogPayment?: unknown;
 }
@@ -105,9 +106,14 @@ const WEEK_MS = 604_800_000;
 
 /** Whether the store still expects that buyer. Work that was finished a week ago is taken for fetched. */
 export function isPickupExpected(order: AwaitingOrder, now = Date.now()): boolean {
-  const finishedAt = toTimestampMs(toFields(order.customOrder).completedAt) ?? 0;
-  return isCatalogPickup(order) || (now - finishedAt < WEEK_MS && isPaidWorkAwaitingPickup(order));
+  return isCatalogPickup(order) || (now - readFinishTime(order) < WEEK_MS && isPaidWorkAwaitingPickup(order));
 }
+
+/** Whether nobody has noted that paid work was fetched, and a week has passed since it was finished. */
+export const isTakenForFetched = (order: AwaitingOrder): boolean =>
+  isPaidWorkAwaitingPickup(order) && !isPickupExpected(order);
+
+const readFinishTime = ({ customOrder }: AwaitingOrder) => toTimestampMs(toFields(customOrder).completedAt) ?? 0;
 
 /** Whether the work is finished and paid, at once or in parts, and nobody sends it. */
 export function isPaidWorkAwaitingPickup(order: AwaitingOrder): boolean {
@@ -117,11 +123,20 @@ export function isPaidWorkAwaitingPickup(order: AwaitingOrder): boolean {
     isCompleted === true &&
     isPaidStatus(order.paymentStatus) &&
     !hasCustomOrderBalanceDue(order) &&
-    !isOnStoreCredit(order) &&
+    !isTakenOnCredit(order) &&
     !isVoid(order) &&
     !orderHasShipping(order) &&
     !isNotedAsSent(order)
   );
+}
+
+/**
+ * Whether finished work on store credit was taken along, as whoever pays later does. What was paid off before it was finished
+ * still waits for its owner.
+ */
+export function isTakenOnCredit(order: AwaitingOrder): boolean {
+  const paidAt = toTimestampMs(order.paidAt);
+  return isOnStoreCredit(order) && !(paidAt && paidAt <= readFinishTime(order));
 }
 
 /** Whether the buyer has paid in the catalog, or by a transfer that the store has confirmed. */

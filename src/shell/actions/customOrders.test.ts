@@ -69,6 +69,16 @@ test("what was sold at the till names that sale also without a network, and is s
   });
 });
 
+test.each([
+  { what: "before it was finished", paidAt: "2026-03-04T10:00:00.000Z", status: "paid" },
+  { what: "after that", paidAt: "2026-03-06T10:00:00.000Z", status: "delivered" },
+])("work on credit that was paid off $what is $status", async ({ paidAt, status }) => {
+  const credit = { paymentMethod: "Fiado", layawayRemainingBalance: 0, status: "paid", paidAt };
+  const customOrder = { ...cake.customOrder, completedAt: "2026-03-05T10:00:00.000Z" };
+  const order = await placeOrder(`credit-${status}`, { ...credit, customOrder });
+  expect(await createCustomOrderSale(order, done)).toMatchObject({ created: true, order: { status } });
+});
+
 test("work that names a colleague's sale has one of its own", async () => {
   const colleagues = { id: "v2", storeId: "s1", orderNumber: "Q-2", total: 3_000 };
   await cloud((store) => store.set("sales", "v2", colleagues));
