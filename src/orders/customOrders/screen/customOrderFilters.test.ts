@@ -23,7 +23,7 @@ const balance = { madeToOrderDownPayment: { enabled: true, status: "pending_bala
 const orders = [
   make("a", { statusId: "created", dueDate: "2026-03-20" }),
   make("bb", { statusId: "production", dueDate: "2026-03-09", note: "Sin azúcar" }, balance),
-  make("ccc", { statusId: "done", isCompleted: true, completedAt: "2026-03-08T12:00:00Z" }),
+  make("ccc", { statusId: "done", isCompleted: true, completedAt: "2026-03-08T12:00:00Z", dueDate: "2026-03-08" }),
   make("dddd", { statusId: "done", isCompleted: true, completedAt: "2026-01-08T12:00:00Z" }),
   make("eeeee", { statusId: "delivered", statusLabel: "Entregado", updatedAt: "2026-03-09T12:00:00Z" }),
   make("ffffff", { statusId: "created" }, { paymentMethod: "Fiado", layawayRemainingBalance: 126_000 }),
@@ -55,7 +55,7 @@ test("finished work isn't called paid before its rest is", () => {
   expect(labels.map(({ status }) => status.label)).toEqual(["Con saldo", "Pagado"]);
 });
 
-test("what is promised first comes first, and what nobody promised last", () => {
+test("what is promised first comes first, and what nobody promised or is done last", () => {
   expect(listIds(sortCustomOrders(entries, "due"))).toBe("bb a ffffff eeeee dddd ccc");
 });
 

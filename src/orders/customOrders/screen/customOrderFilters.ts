@@ -63,10 +63,11 @@ export const customOrderSortModes = [
 
 export type CustomOrderSortMode = (typeof customOrderSortModes)[number]["value"];
 
-/** Sorted by due date, the earliest promise comes first, and orders without one come last. */
+/** Sorted by due date, the earliest promise comes first. Orders without one come last, with those whose promise was kept. */
 export function sortCustomOrders(entries: readonly CustomOrderEntry[], mode: CustomOrderSortMode): CustomOrderEntry[] {
+  const readDueDate = ({ isCompleted, dueDate }: CustomOrderEntry) => (!isCompleted && dueDate) || NEVER;
   const compareDueDates = (one: CustomOrderEntry, other: CustomOrderEntry) =>
-    mode === "due" ? (one.dueDate || NEVER).localeCompare(other.dueDate || NEVER) : 0;
+    mode === "due" ? readDueDate(one).localeCompare(readDueDate(other)) : 0;
   return [...entries].sort((one, other) => compareDueDates(one, other) || other.createdAt - one.createdAt);
 }
 
