@@ -55,7 +55,10 @@ test("work goes on for the goods that stay in a changed order, and for no others
   const change = (...items: (typeof cake)[]) =>
     followOrderedGoods(finished, buildCustomOrderFromItems({ ...given, items }));
   expect(change(cake)).toMatchObject({ statusId: "done", isCompleted: true });
-  expect(change(cake, bread)).toMatchObject({ statusId: "created", isCompleted: false, completedAt: null });
+  const more = { ...cake, quantity: cake.quantity + 1 };
+  for (const changed of [change(cake, bread), change(more)]) {
+    expect(changed).toMatchObject({ statusId: "created", isCompleted: false, completedAt: null });
+  }
   const owed = { ...finished, statusId: "payment_pending", isCompleted: false };
   const together = buildCustomOrderFromItems({ ...given, items: [cake, bread] });
   expect(followOrderedGoods(owed, together)).toMatchObject({ statusId: "created" });

@@ -18,11 +18,11 @@ export function changeOrderedWork(order: { customOrder?: unknown }, goods: Order
  */
 export function followOrderedGoods(work: Fields, ordered: CustomOrder | null): Fields | undefined {
   if (!ordered) return undefined;
-  const { products, added, removed } = matchProducts(work, ordered);
+  const { products, added, removed, isMoreOfKnown } = matchProducts(work, ordered);
   const checklist = changeChecklist(work, added, removed);
   // Older orders don't say what was to be made.
   const isOver = work.isCompleted === true || work.statusId === paymentPendingStatus.id;
-  const isReopened = isOver && added.length > 0 && asArray(work.products).length > 0;
+  const isReopened = isOver && (isMoreOfKnown || added.length > 0) && asArray(work.products).length > 0;
   return {
     ...work,
     ...(isReopened && beginAnew(work, ordered)),
@@ -53,6 +53,7 @@ function countGoods({ items }: Fields): Map<string, number> {
 function matchProducts(work: Fields, ordered: CustomOrder) {
   const removed = asArray(work.products).map(toFields);
   const added: CustomOrderProduct[] = [];
+  let isMoreOfKnown = false;
   const products = ordered.products.map((product) => {
     const { name, variantName, quantity, addons } = product;
     const place = removed.findIndex(
@@ -60,14 +61,19 @@ function matchProducts(work: Fields, ordered: CustomOrder) {
         (firstText(known.id) === product.id || firstText(known.name) === name) &&
         firstText(known.variantName) === variantName,
     );
-    if (place >= 0) return { ...removed.splice(place, 1)[0], quantity, addons };
+    const known = removed[place];
+    if (known) {
+      removed.splice(place, 1);
+      isMoreOfKnown ||= quantity > toAmount(known.quantity ?? quantity);
+      return { ...known, quantity, addons };
+    }
     // Another size of the product may have used these tasks' ids before.
     const mark = Date.parse(ordered.createdAt);
     const checklist = product.checklist.map((task) => ({ ...task, id: `${task.id}-${mark}` }));
     added.push({ ...product, checklist });
     return { ...product, checklist };
   });
-  return { products, added, removed };
+  return { products, added, removed, isMoreOfKnown };
 }
 
 /** The order's list has the tasks of all its products, and some of its own. */
