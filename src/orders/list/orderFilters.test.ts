@@ -105,6 +105,15 @@ test.each<{ what: string; order: Fields; says: string[]; chips: string[] }>([
     chips: [],
   },
   {
+    what: "made after that",
+    order: {
+      paidAt: noon(5),
+      customOrder: { enabled: true, isCompleted: true, completedAt: new Date().toISOString() },
+    },
+    says: ["Pendiente de entrega", "Pendiente", "Contabilizado"],
+    chips: ["pending_delivery"],
+  },
+  {
     what: "is owed again",
     order: { status: "con_saldo", paymentStatus: "partial", layawayRemainingBalance: 9_000, layawayPaidAmount: 1_000 },
     says: ["Pedido", "Pendiente", "Abono contabilizado"],

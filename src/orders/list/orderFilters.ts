@@ -1,7 +1,7 @@
 import { isVoid } from "../../core/rules/orderState";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
-import { isOrderReadyToDispatch } from "../../sales/records/awaitingOrders";
+import { isOrderReadyToDispatch, isPickupExpected } from "../../sales/records/awaitingOrders";
 import { createDayCheck } from "../../sales/records/orderDates";
 import { type NamedProfile, nameCashier, type OrderCashier, usualPaymentLabels } from "../../sales/records/orderLabels";
 import { isOrderDispatched } from "../../sales/records/orderStatus";
@@ -26,7 +26,11 @@ export const orderStatusChips: readonly OrderStatusChip[] = [
     label: "Pendiente envío",
     includes: (row) => !row.isOver && isOrderReadyToDispatch(row.entry),
   },
-  { id: "pending_delivery", label: "Pendiente entrega", includes: ({ status }) => status === "pending_delivery" },
+  {
+    id: "pending_delivery",
+    label: "Pendiente entrega",
+    includes: (row) => row.status === "pending_delivery" || (!row.isOver && isPickupExpected(row.entry)),
+  },
   { id: "delivered", label: "Completado", includes: ({ status }) => status === "delivered" },
   { id: "sent", label: "Enviados", includes: (row) => !isCancelled(row) && row.hasParcel && isDispatched(row) },
   { id: "canceled", label: "Anulados", includes: isCancelled },
