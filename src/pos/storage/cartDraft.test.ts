@@ -1,7 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { toFields } from "../../core/rules/cloudValues";
 import { inCurrency } from "../../core/rules/money";
 import { EUROS } from "../../core/rules/testing/currencies";
-import { type CartFields, emptyCreditDetails } from "../sale/posSaleState";
+import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
+import { isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
+import { type CartFields, type EditedTransaction, emptyCreditDetails } from "../sale/posSaleState";
 import { getCartDraftStorageKey, loadCartDraft, saveCartDraft } from "./cartDraft";
 import { noteEndedCart } from "./endedCarts";
 
@@ -111,6 +114,19 @@ test("a sale that is being changed survives, as far as it names itself", () => {
   const editingLayaway = { transactionKind: "sale" as const, id: "v1", orderNumber: "QV-1", items: [soap] };
   saveCartDraft(SCOPE, { cart: [soap], editingLayaway });
   expect(loadCartDraft(SCOPE)?.editingLayaway).toEqual({ transactionKind: "sale", id: "v1", orderNumber: "QV-1" });
+});
+
+test("work that is being changed is still paid in part after a reload, and after another", () => {
+  const madeToOrderDownPayment = { enabled: true, amount: 20_000, payments: [{ amount: 10_000 }] };
+  const work = { id: "o1", paymentMethod: "Efectivo", customOrder: { enabled: true }, madeToOrderDownPayment };
+  let editingLayaway: EditedTransaction | null | undefined = { transactionKind: "order", ...work };
+  for (const _reload of [1, 2]) {
+    saveCartDraft(SCOPE, { cart: [soap], editingLayaway });
+    editingLayaway = loadCartDraft(SCOPE)?.editingLayaway;
+    const kept = toFields(editingLayaway);
+    expect(isFetchedWorkWithAdvance(kept)).toBe(true);
+    expect(getCustomOrderPaidAmount(kept)).toBe(30_000);
+  }
 });
 
 test("store credit that is being changed survives, as far as it names itself", () => {

@@ -5,6 +5,8 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import type { CustomerForm } from "../../customers/customerEdit/customerForm";
+import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
+import { isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
 import type { EditedTransaction } from "../sale/posSaleState";
 
 /** The customer's fields that a draft or an order keeps. */
@@ -43,8 +45,15 @@ export function normalizeEditDraft(edited: unknown): EditedTransaction | null {
     transactionKind,
     ...(isRecord(shipping) && { shipping: normalizeEditedShipping(shipping) }),
     ...(isRecord(adminOrderEditSource) && { adminOrderEditSource: normalizeEditSource(adminOrderEditSource) }),
+    ...(isFetchedWorkWithAdvance(fields) && keepPaidWork(fields)),
   };
 }
+
+/** What was paid for the work: without it, the order would count as one that is paid at the door. */
+const keepPaidWork = (order: Fields) => ({
+  customOrder: { enabled: true },
+  madeToOrderDownPayment: { enabled: true, paidAmount: getCustomOrderPaidAmount(order) },
+});
 
 /**
  * What was agreed on for the shipping. If it weren't known that the buyer has paid it, a store that by now sends
