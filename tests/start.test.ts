@@ -20,6 +20,16 @@ test.for([
   expect(await loadedFiles(page)).not.toMatch(/App-|common-|react-/);
 });
 
+test("the home page prints whole, also what nobody has scrolled to", async ({ openDevice }) => {
+  const page = await (await openDevice({ reducedMotion: "no-preference" })).newPage();
+  await page.goto("/");
+  const last = page.locator("[data-reveal]").last();
+  const readOpacity = () => last.evaluate((part) => getComputedStyle(part).opacity);
+  await expect.poll(readOpacity).toBe("0");
+  await page.emulateMedia({ media: "print" });
+  expect(await readOpacity()).toBe("1");
+});
+
 test("the privacy policy leads to the licences of what the site passes on", async ({ openDevice }) => {
   const page = await (await openDevice()).newPage();
   await page.goto("/privacidad");
