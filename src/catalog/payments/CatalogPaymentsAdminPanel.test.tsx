@@ -91,6 +91,20 @@ test("a store's late answer never reaches the next one, whose own settings are s
   });
 });
 
+test("a store whose buyers don't see its account yet can show it to them right there", async () => {
+  const settings = { transferEnabled: true };
+  const getConnections = vi.fn(async () => ({ settings, bankAccounts: [{ id: "b1", enabled: false }] }));
+  const { open } = preparePanel({ getConnections });
+  const isWarned = () => document.body.textContent?.includes("Tus clientes aún no ven esta forma de pago.");
+  await open();
+  expect(isWarned()).toBe(false);
+  getConnections.mockResolvedValue({ settings, bankAccounts: [{ id: "b1", enabled: true }] });
+  await open({ storeId: "s2" });
+  expect(isWarned()).toBe(true);
+  click(findButton("Activar"));
+  expect([findSwitch("Checkout del catalogo").checked, isWarned()]).toEqual([true, false]);
+});
+
 test("a reload that fails after an operation says so, and unsaved switches stay", async () => {
   const getConnections = vi.fn(async () => ({ connections: [wompi] }));
   const { open, notify, registered } = preparePanel({ getConnections, testConnection: async () => ({}) });

@@ -7,10 +7,11 @@ import type { StoreGoods } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { WarningNote } from "../../ui/feedback/WarningNote";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { CarrierPriorities } from "./CarrierPriorities";
 import { GatewayBadge, GatewayDialog } from "./GatewayDialog";
-import { getGatewayState } from "./paymentOverview";
+import { getGatewayState, hasReadyPayment } from "./paymentOverview";
 import { catalogPaymentProviders, findPaymentProvider, type GatewayId } from "./paymentProviders";
 import { TransferMethodsDialog } from "./transferMethods/TransferMethodsDialog";
 import { type PaymentSettings, type PaymentSettingsSource, usePaymentSettings } from "./usePaymentSettings";
@@ -144,10 +145,17 @@ interface CheckoutSwitchesProps {
 }
 
 function CheckoutSwitches({ payments, restaurantMode, onTransfersOpen }: CheckoutSwitchesProps) {
-  const { settings, change, canManage } = payments;
+  const { settings, change, canManage, overview } = payments;
   const { checkoutEnabled, whatsappCheckoutEnabled, transferEnabled } = settings;
   return (
     <SettingsBlock title={restaurantMode ? "Pedidos y cobro" : "Órdenes y cobro"}>
+      {!checkoutEnabled && hasReadyPayment(overview, settings) && (
+        <WarningNote
+          said="Tus clientes aún no ven esta forma de pago."
+          openLabel="Activar"
+          onOpen={canManage ? () => change({ checkoutEnabled: true }) : undefined}
+        />
+      )}
       <QuorviSwitch
         label={restaurantMode ? "Cobro en el menú digital" : "Checkout del catalogo"}
         description="Activa el cobro solo cuando exista al menos un metodo listo."

@@ -6,7 +6,7 @@ import {
   defaultCatalogPaymentSettings,
   SURCHARGE_ACKNOWLEDGEMENT_VERSION,
 } from "./checkoutSettings";
-import type { CatalogPaymentConnection, GatewayId } from "./paymentProviders";
+import { type CatalogPaymentConnection, catalogPaymentProviders, type GatewayId } from "./paymentProviders";
 import type { CatalogBankAccount } from "./transferMethods/transferMethod";
 
 /** The cloud's description of how a store receives its buyers' money. */
@@ -54,3 +54,11 @@ export function getGatewayState({ connections, mercadoPago }: CatalogPaymentOver
   const label = isOffered ? "Habilitado" : isLinked ? "Vinculado" : isLinkReady ? "Inactivo" : "Preparado";
   return { connection, isLinkReady, isChargeReady, isLinked, label };
 }
+
+/** Whether buyers could pay if they were offered to: by a transfer to an account, or through a gateway. */
+export const hasReadyPayment = (
+  overview: CatalogPaymentOverview,
+  { transferEnabled }: Pick<CatalogPaymentSettings, "transferEnabled">,
+): boolean =>
+  (transferEnabled && overview.transferMethods.some(({ enabled }) => enabled)) ||
+  catalogPaymentProviders.some(({ id }) => getGatewayState(overview, id).label === "Habilitado");
