@@ -86,16 +86,20 @@ test("what is told after a sale covers nothing that the next one needs", async (
   await page.getByRole("complementary").getByRole("button", { name: "Finanzas" }).click();
   const covered = await page.waitForFunction(listCoveredButtons, "Finanzas actualizadas.");
   expect(await covered.jsonValue()).toEqual([]);
+  await page.setViewportSize(PHONE.viewport);
+  const onPhone = await page.waitForFunction(listCoveredButtons, "Finanzas actualizadas.");
+  expect(await onPhone.jsonValue()).toEqual([]);
 });
 
-/** Runs in the page. Lists the controls that the notice covers, or returns nothing while there is no such notice. */
+/** Runs in the page. Lists the controls and amounts that the notice covers, or returns nothing while there is no such notice. */
 function listCoveredButtons(text: string): (string | null)[] | undefined {
   const notice = document.querySelector(".quorvi-top-banner");
   if (!notice?.textContent.includes(text)) return;
   const { left, right, top, bottom } = notice.getBoundingClientRect();
-  const pressed = [...document.querySelectorAll("button, input")].filter((element) => {
+  const pressed = [...document.querySelectorAll("button, input, .tabular-nums")].filter((element) => {
     const place = element.getBoundingClientRect();
-    return place.left < right && place.right > left && place.top < bottom && place.bottom > top;
+    const isBelow = place.left < right && place.right > left && place.top < bottom && place.bottom > top;
+    return isBelow && element.checkVisibility({ visibilityProperty: true });
   });
   return pressed.map((element) => element.getAttribute("aria-label") ?? element.textContent);
 }

@@ -1,6 +1,4 @@
-import { Plus } from "lucide-react";
 import { useMemo } from "react";
-import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import type { DebtPanel, DebtSection, DebtSyncStatus } from "./debtPanel";
 import { DebtFigures } from "./overview/DebtFigures";
@@ -20,7 +18,7 @@ interface DebtOverviewProps {
 
 /** Shows one side at a time: what the store owes, or what it is owed. */
 export function DebtOverview({ panel, sync, onChooseSection }: DebtOverviewProps) {
-  const { section, records, show } = panel;
+  const { section, records } = panel;
   const shown = useMemo(() => listSectionRecords(records, section), [records, section]);
   const summary = useMemo(() => summarizeDebts(shown), [shown]);
   const texts = debtSectionTexts[section];
@@ -38,14 +36,6 @@ export function DebtOverview({ panel, sync, onChooseSection }: DebtOverviewProps
       <DebtFigures summary={summary} texts={texts} />
       <UpcomingInstallments panel={panel} activeDebts={summary.activeDebts} isReading={isReading} />
       <DebtRecords key={section} panel={panel} records={shown} activeDebts={summary.activeDebts} />
-      <QuorviPrimaryButton
-        icon={Plus}
-        iconSize={24}
-        aria-label={texts.create}
-        title={texts.create}
-        onClick={() => show({ form: "new" })}
-        className="sticky bottom-4 mt-auto size-14 self-end rounded-full! px-0"
-      />
     </div>
   );
 }

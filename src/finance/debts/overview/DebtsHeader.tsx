@@ -1,5 +1,6 @@
-import { BookUser, FilePlus, HandCoins, History, HousePlus, ListChecks, RefreshCw, Share2 } from "lucide-react";
+import { BookUser, FilePlus, HandCoins, History, HousePlus, ListChecks, Plus, RefreshCw, Share2 } from "lucide-react";
 import { BackButton } from "../../../ui/controls/BackButton";
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
 import { PageHead } from "../../../ui/PageHead";
@@ -20,6 +21,7 @@ interface DebtsHeaderProps {
 
 export function DebtsHeader({ panel, sync, onRefresh, onClose }: DebtsHeaderProps) {
   const refresh = { label: "Sincronizar", icon: RefreshCw, open: onRefresh, isDisabled: sync?.loading };
+  const { create } = debtSectionTexts[panel.section];
   const { input, pickDebtTransferFile } = useDebtTransferPicker(panel);
   return (
     <div data-quorvi-finance-debts-header="true" className="sticky top-0 z-10 border-line border-b bg-app">
@@ -30,12 +32,22 @@ export function DebtsHeader({ panel, sync, onRefresh, onClose }: DebtsHeaderProp
           title={panel.shell.restaurantMode ? "Deudas y cuentas por cobrar" : "Mapa de deudas"}
           back={<BackButton label="Volver a finanzas" onClick={onClose} />}
           actions={
-            <ActionsMenu
-              id="finance:debt-options"
-              priority={DEBT_MENU_PRIORITY}
-              label="Opciones de deudas"
-              entries={[...(sync ? [refresh] : []), ...listMenuEntries(panel, pickDebtTransferFile)]}
-            />
+            <>
+              {/* Here it lies over no debt, wherever the list stands. */}
+              <QuorviPrimaryButton
+                icon={Plus}
+                aria-label={create}
+                title={create}
+                onClick={() => panel.show({ form: "new" })}
+                className="w-11 px-0"
+              />
+              <ActionsMenu
+                id="finance:debt-options"
+                priority={DEBT_MENU_PRIORITY}
+                label="Opciones de deudas"
+                entries={[...(sync ? [refresh] : []), ...listMenuEntries(panel, pickDebtTransferFile)]}
+              />
+            </>
           }
         />
         {input}

@@ -9,6 +9,7 @@ export function FinanceHeader({ panel: { shell, show } }: { panel: FinancePanel 
   const { onOpenRestaurantAccounts } = shell.actions;
   return (
     <PageHead
+      data-quorvi-page-head="menu"
       icon={Wallet}
       title={restaurantMode ? "Caja y resultados" : "Panel Financiero"}
       text={restaurantMode ? "Cobros, utilidad y operación del restaurante" : "Año en curso"}
