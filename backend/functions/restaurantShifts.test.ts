@@ -307,7 +307,10 @@ test("whoever takes money out says what for: expenses lower the profit, and purc
   for (const purpose of ["expense", "purchase", "change", undefined])
     await ask("restaurantShiftRecordCashMovement", { ...payOut, purpose });
   await ask("restaurantShiftRecordCashMovement", { ...payOut, movementType: "pay_in", purpose: "expense" });
-  expect(await readCash()).toBe(-30_000);
+  // The purchase was cheaper.
+  const change = { movementType: "pay_in", purpose: "purchase", amount: 2_000, reason: "Vuelto" };
+  await ask("restaurantShiftRecordCashMovement", change);
+  expect(await readCash()).toBe(-28_000);
   const finances = await database.change((draft) =>
     new PlainDocuments(draft, accountDataPath("ana"))
       .find("finances", { storeId: "stall" })
@@ -315,5 +318,5 @@ test("whoever takes money out says what for: expenses lower the profit, and purc
   );
   const earned = { profit: 0, cost: 0, tips: 0 };
   expect(sumAvailable(earned, listCountedMovements(finances, [])).availableProfit).toBe(-10_000);
-  expect(listOpenPayouts(finances)).toMatchObject([{ reason: "Algo", amount: 10_000 }]);
+  expect(listOpenPayouts(finances)).toMatchObject([{ reason: "Algo", amount: 8_000 }]);
 });

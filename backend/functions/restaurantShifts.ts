@@ -47,7 +47,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
     const amount = readCash(staff, request, "amount");
     if (!amount) throw new ServiceError("INVALID_ARGUMENT", "Escribe el valor del movimiento.");
     const reason = readReason(request, "reason", SHORTEST_MOVEMENT_REASON);
-    const purpose = movementType === "pay_out" ? readPurpose(request) : undefined;
+    const purpose = readPurpose(request, movementType);
     const movement = { movementType, amount, reason, purpose };
     noteMovement(staff, movement);
     if (request.isBooked !== true) bookMovement(staff, movement);
@@ -142,9 +142,11 @@ const describeMoment = ({ draft, profile }: StaffAtWork) => ({
   profileName: profile.name,
 });
 
-/** Older tills don't say what the money is for. */
-const readPurpose = ({ purpose }: PlainRecord): PayOutPurpose | undefined =>
-  PAY_OUT_PURPOSES.find(({ value }) => value === purpose)?.value;
+/** Older tills don't say what the money is for. Only a purchase's change comes back. */
+function readPurpose({ purpose }: PlainRecord, movementType: CashMovement["movementType"]): PayOutPurpose | undefined {
+  const known = PAY_OUT_PURPOSES.find(({ value }) => value === purpose)?.value;
+  return movementType === "pay_out" || known === "purchase" ? known : undefined;
+}
 
 function readCash(staff: StaffAtWork, request: PlainRecord, name: string): number {
   const amount = readAmount(request[name]);

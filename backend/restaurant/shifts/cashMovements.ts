@@ -1,4 +1,4 @@
-import { payoutMark } from "../../../src/finance/drawer/payouts";
+import { markPurchaseMoney } from "../../../src/finance/drawer/payouts";
 import { describeManualMovement } from "../../../src/finance/wallets/manualMovement";
 import { cashWallet } from "../../../src/finance/wallets/paymentWallets";
 import { describeWithdrawal } from "../../../src/finance/wallets/withdrawalRecord";
@@ -67,5 +67,5 @@ function describeMoney({ movementType, amount, reason, purpose }: Movement, wall
   if (purpose === "expense") return describeWithdrawal({ account: "profit", amount, reason, wallet });
   const direction = movementType === "pay_out" ? "debit" : "credit";
   const moved = describeManualMovement(wallet, { direction, amount, note: reason });
-  return purpose === "purchase" ? { ...moved, ...payoutMark } : moved;
+  return purpose === "purchase" ? { ...moved, ...markPurchaseMoney(movementType) } : moved;
 }

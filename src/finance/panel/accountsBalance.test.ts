@@ -223,6 +223,22 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
     },
     adds: { cash: -2_000, forPurchases: -28_000, profit: -30_000 },
   },
+  {
+    what: "the potatoes were cheaper, and 1,000 comes back into the drawer",
+    records: {
+      finances: [
+        {
+          id: "f7",
+          type: "payment_wallet",
+          movementType: "wallet_deposit",
+          walletId: "cash",
+          drawerPurpose: "purchase_change",
+          amount: 1_000,
+        },
+      ],
+    },
+    adds: { cash: 1_000, forPurchases: -1_000 },
+  },
 ];
 
 const NOTHING = {
@@ -267,13 +283,13 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
   }
   // The balances on the last evening, added up by hand.
   expect(noted).toEqual({
-    cash: 50_000 + 60_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000 - 81_000 - 40_000 - 2_000,
+    cash: 50_000 + 60_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000 - 81_000 - 40_000 - 2_000 + 1_000,
     card: 100_000 - 3_500,
     nequi: 200_000 + 30_000 + 60_000 + 39_000,
     collected: 70_000 - 60_000,
     forCouriers: 6_000 - 4_000,
     forGuides: -11_000,
-    forPurchases: 12_000,
+    forPurchases: 12_000 - 1_000,
     openingBalances: 200_000,
     profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 45_000 + 12_000 - 15_000 - 30_000,
     capital: 30_000 + 60_000 + 40_000 + 25_000 + 35_000 + 18_000,

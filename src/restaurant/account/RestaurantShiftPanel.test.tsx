@@ -97,6 +97,19 @@ test("whoever takes money out says what for", async () => {
   expect(actions.onRecordCashMovement).toHaveBeenLastCalledWith(movement);
 });
 
+test("whoever puts money in can say that a purchase has left it over", async () => {
+  open({ status: "open" });
+  click(findButton("Movimiento"));
+  const [amount, reason] = document.querySelectorAll<HTMLInputElement>('[role="dialog"] input:not([type="checkbox"])');
+  if (!amount || !reason) throw new Error("The form lacks a field.");
+  insert(amount, "2600");
+  insert(reason, "Vuelto");
+  click(find('[role="dialog"] input[type="checkbox"]'));
+  await act(async () => findButton("Registrar movimiento").click());
+  const movement = { movementType: "pay_in", amount: 2_600, reason: "Vuelto", purpose: "purchase" };
+  expect(actions.onRecordCashMovement).toHaveBeenLastCalledWith(movement);
+});
+
 test("whoever has noted a purchase says so, and the finances don't hear of its money again", async () => {
   open({ status: "open" });
   click(findButton("Movimiento"));
@@ -104,7 +117,7 @@ test("whoever has noted a purchase says so, and the finances don't hear of its m
   if (!amount || !reason) throw new Error("The form lacks a field.");
   insert(amount, "12000");
   insert(reason, "Harina");
-  click(find('[role="dialog"] input[type="checkbox"]'));
+  click(find('[role="dialog"] label:last-of-type input[type="checkbox"]'));
   await act(async () => findButton("Registrar movimiento").click());
   const movement = { movementType: "pay_in", amount: 12_000, reason: "Harina", isBooked: true };
   expect(actions.onRecordCashMovement).toHaveBeenCalledWith(movement);

@@ -83,9 +83,11 @@ export function CashMovementDialog({ onRecord, ...props }: CashMovementDialogPro
   const [reason, setReason] = useState("");
   const [isBooked, setIsBooked] = useState(false);
   const [purpose, setPurpose] = useState<PayOutPurpose | "">("");
+  const [isChange, setIsChange] = useState(false);
   const isPaidOut = movementType === "pay_out";
   const record = () => {
-    const details = { ...(isPaidOut && purpose && { purpose }), ...(isBooked && { isBooked }) };
+    const given = isPaidOut ? purpose : isChange && "purchase";
+    const details = { ...(given && { purpose: given }), ...(isBooked && { isBooked }) };
     return onRecord({ movementType, amount: roundAccountAmount(amount), reason, ...details });
   };
   return (
@@ -121,6 +123,14 @@ export function CashMovementDialog({ onRecord, ...props }: CashMovementDialogPro
         value={reason}
         onChange={setReason}
       />
+      {!isPaidOut && (
+        <QuorviCheckbox
+          label="Es el vuelto de una compra"
+          description="Sobró de lo que salió para un proveedor."
+          checked={isChange}
+          onChange={({ target }) => setIsChange(target.checked)}
+        />
+      )}
       <QuorviCheckbox
         label="Ya está en Compras o en Caja y resultados"
         description="Márcalo para que «Efectivo» no cambie dos veces."

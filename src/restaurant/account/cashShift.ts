@@ -111,7 +111,7 @@ export interface CashMovement {
   movementType: "pay_in" | "pay_out";
   amount: number;
   reason: string;
-  /** Missing for money that is put in, and from older tills. */
+  /** Missing from older tills. Money that is put in has one only if it is the change of a purchase. */
   purpose?: PayOutPurpose;
   /** True if the finances have it already: a purchase that was paid out of the drawer changes "Efectivo" once. */
   isBooked?: true;

@@ -11,7 +11,7 @@ import { TABLE_COLLECTION } from "../../../../backend/restaurant/tables";
 import { sampleRestaurantSettings } from "../../../../backend/samples/restaurant/settings";
 import { findDrawerFor, listPaidDrawers } from "../../../finance/drawer/reachableDrawers";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import type { PayOutPurpose } from "../../../restaurant/account/cashShift";
+import type { CashMovement, PayOutPurpose } from "../../../restaurant/account/cashShift";
 import type { RestaurantAccount } from "../../../restaurant/account/restaurantAccount";
 import { findRestaurantStaffPreset } from "../../../restaurant/staff/staffPresets";
 import { buildApplication, type StartApplication } from "../testing/buildApplication";
@@ -269,8 +269,11 @@ class DiningRoom {
 
   /** Cash that is handed out, and the reason that the cashier types. */
   payOut(purpose: PayOutPurpose, amount: number, reason: string): Promise<PlainRecord> {
-    const movement = { movementType: "pay_out", purpose, amount, reason };
-    return this.ask("ciro", "restaurantShiftRecordCashMovement", movement);
+    return this.moveCash({ movementType: "pay_out", purpose, amount, reason });
+  }
+
+  moveCash(movement: CashMovement): Promise<PlainRecord> {
+    return this.ask("ciro", "restaurantShiftRecordCashMovement", { ...movement });
   }
 }
 
@@ -362,9 +365,15 @@ function listOtherDeeds(room: DiningRoom): Deeds {
     paySupplier: [
       3,
       async (by) => {
-        await room.payOut("purchase", 28_000, "Pollo");
-        notebook.moveMoney({ cash: -28_000 }, by);
+        const change = choose.of([0, 2_000]);
+        await room.payOut("purchase", 28_000 + change, "Pollo");
+        notebook.moveMoney({ cash: -28_000 - change }, by);
         await week.compare("the chicken is paid");
+        if (change > 0) {
+          await room.moveCash({ movementType: "pay_in", purpose: "purchase", amount: change, reason: "Vuelto" });
+          notebook.moveMoney({ cash: change }, by);
+          await week.compare("its change is back");
+        }
         const items = [{ productId: "kitchen", componentId: "chicken", quantity: 2, unitCost: 14_000 }];
         const shiftId = findDrawerFor(listPaidDrawers(week.at("alma").getLists().finances), { amount: 28_000 });
         await week.at("alma").createSupplierPurchase({ supplierId: "market", items, shiftId });
