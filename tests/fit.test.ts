@@ -3,6 +3,7 @@ import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
 import { createRestaurantOwner } from "./openKitchen";
+import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
 test("on a tablet the whole menu opens over the sale, which stays as it is", async ({ openTill }) => {
@@ -155,6 +156,24 @@ test("with large letters a restaurant's finances show every amount whole", async
   await page.getByRole("complementary").getByRole("button", { name: "Caja y resultados" }).tap();
   await page.getByRole("region", { name: "Cobros del período" }).getByText("$").waitFor();
   await expect.poll(() => page.getByRole("main").evaluate(listBrokenAmounts)).toEqual([]);
+});
+
+test("on a phone the window of a purchase stays as wide as the screen, whatever its drawer has paid for", async ({
+  openTill,
+}) => {
+  const owner = await createRestaurantOwner("paid-before@quorvi.test");
+  const payout = { drawerPurpose: "purchase", note: "Pescado de la plaza de mercado", amount: 50_000 };
+  const common = { id: "payout", storeId: "el-fogon", updatedAt: new Date().toISOString() };
+  await (await openOwnerCloud(owner)).write("finances", "payout", { ...common, ...payout });
+  const page = await openTill(owner, PHONE);
+  await page.getByRole("button", { name: "Abrir menú", exact: true }).tap();
+  await page.getByRole("complementary").getByRole("button", { name: "Compras e insumos" }).tap();
+  await page.getByRole("button", { name: "Acciones de compras y proveedores" }).tap();
+  await page.getByRole("menuitem", { name: "Registrar compra de insumos" }).tap();
+  await page.getByRole("button", { name: /No ha salido de la caja/ }).tap();
+  await page.getByRole("button", { name: /^Ya salió de la caja: Pescado/ }).tap();
+  await page.getByRole("button", { name: /Ya salió de la caja: Pescado/ }).waitFor();
+  await expect.poll(() => listMisfits(page, "[role=dialog]")).toEqual([]);
 });
 
 /** Lists amounts that go on in the next line, or end at the edge of what holds them: each reads as another one. */

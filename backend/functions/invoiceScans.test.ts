@@ -196,6 +196,23 @@ test("an invoice counts once, whoever reads it again or types it first", async (
   expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 6 });
 });
 
+test("what a restaurant's drawer has paid for an invoice leaves its account once, and counts for one invoice", async () => {
+  const shop = await openShop("drawer");
+  await withStore(backend, shop.device.uid, (account) => {
+    account.merge("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true } });
+    account.set("finances", "payout", { storeId: "s1", drawerPurpose: "purchase", amount: 600 });
+  });
+  const buy = async (number: number) => {
+    await shop.scan(number);
+    const lines = [{ productId: "coffee", quantity: 1, unitPrice: 500 }];
+    const { purchaseId } = await shop.apply(number, lines, { accountingAction: "finance", shiftId: "payout" });
+    return (await list(shop, "finances")).find(({ supplierPurchaseId }) => supplierPurchaseId === purchaseId);
+  };
+  expect(await buy(1)).toMatchObject({ amount: 500, drawerPayoutId: "payout", drawerPaidAmount: 500 });
+  expect(await buy(2)).toMatchObject({ amount: 500, walletId: "cash", drawerPaidAmount: 100 });
+  expect(await buy(3)).not.toHaveProperty("drawerPayoutId");
+});
+
 test("an invoice whose purchase was taken back is recorded anew, also from the same scan", async () => {
   const shop = await openShop("corrected");
   const coffee = [{ productId: "coffee", quantity: 10, unitPrice: 500 }];

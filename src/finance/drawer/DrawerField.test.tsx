@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { expect, test } from "vitest";
+import { formatMoney } from "../../core/rules/money";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { DrawerField, useDrawerChoice } from "./DrawerField";
 import { listPaidDrawers, listReachableDrawers, type ReachableDrawer } from "./reachableDrawers";
@@ -73,6 +74,11 @@ test("what a restaurant's drawer has paid before is proposed for the same amount
   expect(document.body.textContent).not.toContain("Papa");
   click(findButton("No ha salido de la caja"));
   expect(read()).toEqual(["No ha salido de la caja", ""]);
+  click(find("button"));
+  click(findButton(`Ya salió de la caja: Pollo, ${formatMoney(28_000)}`));
+  expect(document.querySelector("p")).toBeNull();
+  insert(find("input"), "0");
+  expect(find("p").textContent).toBe(`Los otros ${formatMoney(252_000)} salen de la cuenta Efectivo.`);
 });
 
 test("nobody reads of drawers while none is open", () => {

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { cashWallet } from "../wallets/paymentWallets";
 import { findDrawerFor, type ReachableDrawer } from "./reachableDrawers";
 
 const TEXTS = {
@@ -27,6 +28,7 @@ interface DrawerChoice extends Pick<MovedCash, "money"> {
   /** The turn that the record of this money notes as its `shiftId`; empty for none. */
   shiftId: string;
   choose: (shiftId: string) => void;
+  hint?: string;
 }
 
 /**
@@ -45,14 +47,27 @@ export function useDrawerChoice(
   const [chosen, choose] = useState<string>();
   if (!isCash) return { money, drawers: [], shiftId: "", choose };
   const needed = money === "leaves" ? amount : 0;
-  return { money, drawers, shiftId: findDrawerFor(drawers, { amount: needed, chosen, proposed }), choose };
+  const shiftId = findDrawerFor(drawers, { amount: needed, chosen, proposed });
+  const { paidOut } = drawers.find((drawer) => drawer.shiftId === shiftId) ?? {};
+  return { money, drawers, shiftId, choose, hint: describeRest(paidOut, amount) };
+}
+
+/** What a restaurant's drawer hasn't paid before leaves "Efectivo" now. */
+function describeRest(paidOut: ReachableDrawer["paidOut"], amount: number): string {
+  if (!paidOut || amount <= paidOut.amount) return "";
+  return `Los otros ${formatMoney(amount - paidOut.amount)} salen de la cuenta ${cashWallet.name}.`;
 }
 
 /** One line, and only while a drawer is open. */
-export function DrawerField({ money, drawers, shiftId, choose }: DrawerChoice) {
+export function DrawerField({ money, drawers, shiftId, choose, hint }: DrawerChoice) {
   if (drawers.length === 0) return null;
   const { title, options } = describeDrawers(money, drawers);
-  return <QuorviSelect modalTitle={title} value={shiftId} options={options} onChange={choose} />;
+  return (
+    <>
+      <QuorviSelect wrapOptionLabels modalTitle={title} value={shiftId} options={options} onChange={choose} />
+      {hint && <p className="text-muted text-small">{hint}</p>}
+    </>
+  );
 }
 
 /** The question, and its answers by the turns that they stand for. */

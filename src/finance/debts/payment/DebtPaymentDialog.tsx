@@ -62,7 +62,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
         onSubmit={() => confirm(record.affectsFinance)}
         className="flex min-h-full flex-col gap-4"
       >
-        <div className="grid gap-4 md:grid-cols-2 md:items-start">
+        <div className="grid gap-4 *:min-w-0 md:grid-cols-2 md:items-start">
           <div className="flex flex-col gap-4">
             <QuorviNumberField
               mustBePositive

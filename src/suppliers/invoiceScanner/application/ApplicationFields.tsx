@@ -30,7 +30,11 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
     reconcile: texts.reconcileApplication,
   };
   return (
-    <section id={APPLICATION_FIELDS_ID} tabIndex={-1} className="grid scroll-mb-32 gap-x-3 gap-y-4 @lg:grid-cols-2">
+    <section
+      id={APPLICATION_FIELDS_ID}
+      tabIndex={-1}
+      className="grid scroll-mb-32 gap-x-3 gap-y-4 *:min-w-0 @lg:grid-cols-2"
+    >
       <LabelledField label={texts.applicationLabel}>
         <QuorviSelect
           modalTitle={texts.applicationLabel}

@@ -21,7 +21,7 @@ interface PurchaseTermsProps {
 export function PurchaseTerms({ form, onChange, wallets, drawer, file, onFile }: PurchaseTermsProps) {
   return (
     <>
-      <div className="grid gap-4 sm:grid-cols-2">
+      <div className="grid gap-4 *:min-w-0 sm:grid-cols-2">
         <div className="flex flex-col gap-4">
           <QuorviSegmentedControl
             label="Tipo de compra"
