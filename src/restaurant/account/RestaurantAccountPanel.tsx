@@ -19,7 +19,13 @@ import { MissingDishes, type MissingDishesProps } from "./MissingDishes";
 import { PaymentForm } from "./PaymentForm";
 import { getAccountMethodLabel, getPaymentStatusLabel } from "./paymentWords";
 import { getRemainingAmount, ReversalDialog } from "./ReversalDialog";
-import type { AccountCheck, AccountFiscal, AccountPayment, RestaurantAccount } from "./restaurantAccount";
+import {
+  type AccountCheck,
+  type AccountFiscal,
+  type AccountPayment,
+  describeOverpaid,
+  type RestaurantAccount,
+} from "./restaurantAccount";
 import { SplitForm } from "./SplitForm";
 import { WaiverDialog } from "./WaiverDialog";
 
@@ -159,7 +165,7 @@ function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
     <>
       {account.overpaidAmount > 0 && (
         <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
-          Se pagaron {formatMoney(account.overpaidAmount)} de más: reversa esa parte de un pago para devolverla.
+          {describeOverpaid(account)}
         </p>
       )}
       {account.checks.length > 1 && <CheckCards checks={account.checks} chosen={check} onChoose={setChosenId} />}

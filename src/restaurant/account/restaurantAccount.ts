@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import { isRestaurantOrderPaid } from "../orders/orderContract";
@@ -199,6 +200,12 @@ export function describePaidBeyond(
   if (!hasActivePayments(account) || owed + waivedAmount >= amount) return "";
   return isPaid && waivedAmount === 0 ? "Ya está pagado" : "Ya hay un abono";
 }
+
+/** Says what somebody has to give back; empty if nothing. */
+export const describeOverpaid = (account: RestaurantAccount | null): string =>
+  account?.overpaidAmount
+    ? `Se pagaron ${formatMoney(account.overpaidAmount)} de más: reversa esa parte de un pago para devolverla.`
+    : "";
 
 export const DIVISION_IS_FINAL = "Parte de esta cuenta no se cobrará: su división ya no cambia.";
 

@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
+import { formatMoney } from "../../core/rules/money";
 import { listOutboxOperations } from "../../local-first/outbox";
 import { getOperationTime } from "../../local-first/outboxQueue";
 import { markOutboxOperationConflict, markOutboxOperationSynced } from "../../local-first/outboxStatus";
@@ -337,3 +338,20 @@ test("what ran out and leaves an order is owed by nobody at its table any more",
   expect(getOrder()).toMatchObject({ total: 8_000, items: [{ lineId: "juice" }] });
   expect(getQueue().orders.map((order) => order.account?.balanceDue)).toEqual([60_000, 60_000]);
 });
+
+test.each([
+  { left: "others", restaurantStatus: "received", place: "" },
+  { left: "nothing", restaurantStatus: "canceled", place: " El pedido está en «Pedidos cerrados»." },
+])(
+  "whoever takes off a dish that is paid reads what goes back, also if it leaves $left",
+  async ({ place, ...answer }) => {
+    const { refresh, actions, getOrder } = openPage();
+    await refresh();
+    const account = { overpaidAmount: 48_000, checks: [{ id: "shared" }] };
+    client.restaurantStaffCorrectOrder.mockResolvedValue({ ...answer, account });
+    const [missing] = getOrder().items;
+    if (missing) await actions.removeMissingLine(getOrder(), missing);
+    const overpaid = `Se pagaron ${formatMoney(48_000)} de más: reversa esa parte de un pago para devolverla.`;
+    expect(notices.at(-1)).toBe(`Producto retirado y existencias restauradas. ${overpaid}${place}`);
+  },
+);

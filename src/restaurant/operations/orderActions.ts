@@ -4,6 +4,7 @@ import { measureSlowOperation } from "../../core/diagnostics/slowOperations";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { showAccount } from "../account/accountActions";
+import { describeOverpaid, readRestaurantAccount } from "../account/restaurantAccount";
 import {
   isBlockedByAllergy,
   type KitchenLineAction,
@@ -150,7 +151,7 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
         // All orders of a table are on one account.
         showAccount(queue, toFields(answer));
       }
-      tell("Producto retirado y existencias restauradas.");
+      tell(`Producto retirado y existencias restauradas.${describeMoneyLeft(toFields(answer))}`);
       return true;
     } catch (error) {
       tell(describeFailure(error, "No fue posible corregir el producto."), "error");
@@ -159,6 +160,13 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
   }
 
   return { removeMissingLine, updateRestaurantOrderStatus, updateKitchenLine, updateKitchenTicket, keepUnanswered };
+}
+
+/** Nobody looks at the account again once the order is off the board. */
+function describeMoneyLeft({ account, restaurantStatus }: Record<string, unknown>): string {
+  const overpaid = describeOverpaid(readRestaurantAccount(account));
+  if (!overpaid) return "";
+  return restaurantStatus === "canceled" ? ` ${overpaid} El pedido está en «Pedidos cerrados».` : ` ${overpaid}`;
 }
 
 interface StatusChange {
