@@ -186,6 +186,15 @@ test("dishes cost what they did when the waiter took them, however late they arr
   expect([await price(40), await price(0), await price(-60), await price(180)]).toEqual([6_000, 9_000, 9_000, 9_000]);
 });
 
+test.each([
+  { minutes: 25, told: /^Se tomó a las \d+:\d\d.[ap]\.\sm\. y llegó tarde\. Pregunta si ya se preparó\.\nSin sal$/ },
+  { minutes: 5, told: /^Sin sal$/ },
+])("what was taken $minutes minutes before it arrives tells the kitchen: $told", async ({ minutes, told }) => {
+  const taken = { tableId: "t1", takenAt: minutesAgo(minutes), orderNote: "Sin sal" };
+  const order = await readOrder(await send("Camila", `taken-${minutes}`, taken));
+  expect(order?.orderNote).toMatch(told);
+});
+
 test("a table gets what was ordered more than an hour ago without a network, unless others have sat there since", async () => {
   const [closed, givenBack] = [{ restaurantOpen: false, restaurantStatus: "closed" }, { visitEndedAt: minutesAgo(5) }];
   const cases: { tableId: string; minutes?: number; since?: () => Promise<unknown>; isLost: boolean }[] = [

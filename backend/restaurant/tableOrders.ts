@@ -1,6 +1,8 @@
+import { createDateStyle } from "../../src/core/rules/dateTexts";
 import { mayTakeTableOrders } from "../../src/core/rules/permissions";
 import { numberWithin } from "../../src/core/rules/rounding";
 import { sanitizeMultilineText } from "../../src/core/rules/text";
+import { readWallClock } from "../../src/core/rules/wallClock";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { normalizeTicketItems, type TicketItem } from "../../src/restaurant/tables/ticketItems";
 import { addTime } from "../chance";
@@ -57,7 +59,9 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
     details: {
       restaurantSource: "table",
       ...describePlace(table),
-      orderNote: sanitizeMultilineText(request.orderNote, 500),
+      orderNote: [describeDelay(staff, takenAt), sanitizeMultilineText(request.orderNote, 500)]
+        .filter(Boolean)
+        .join("\n"),
       profileId: profile.id,
       profileNameSnapshot: profile.name,
     },
@@ -81,6 +85,17 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
 function readTakenAt({ draft }: StaffAtWork, request: PlainRecord): string {
   const time = Date.parse(readText(request, "takenAt"));
   return time < Date.parse(draft.now) ? new Date(time).toISOString() : draft.now;
+}
+
+/** Until then an order is as good as new. */
+const LATE_MS = 10 * 60_000;
+const clockStyle = createDateStyle({ timeStyle: "short", timeZone: "UTC" });
+
+/** The kitchen may have been told in person while there was no network, and would cook it all again. */
+function describeDelay({ draft, settings }: StaffAtWork, takenAt: string): string {
+  if (takenAt >= addTime(draft.now, -LATE_MS)) return "";
+  const time = clockStyle.format(readWallClock(new Date(takenAt), settings.timeZone));
+  return `Se tomó a las ${time} y llegó tarde. Pregunta si ya se preparó.`;
 }
 
 /** So long after an order was taken at a free table, nobody else sits there. Later on, others may. */

@@ -225,7 +225,8 @@ export class Evening {
     return this.inCloud(({ account, place }) =>
       account
         .find("orders", { storeId: place.storeId, restaurantMode: true })
-        .map(([, { orderNote }]) => String(orderNote))
+        // Above it may stand that the order was late.
+        .map(([, { orderNote }]) => String(orderNote).split("\n").at(-1) ?? "")
         .filter((note) => note.startsWith("evening-")),
     );
   }
