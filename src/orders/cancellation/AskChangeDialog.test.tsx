@@ -27,3 +27,15 @@ test.each([
   expect(askForAdjustment).toHaveBeenLastCalledWith(shell, request);
   expect(onClose).toHaveBeenCalledOnce();
 });
+
+test("whoever thinks better of it leaves by the button that cancels everywhere", () => {
+  const { entry } = new OrderRow("sale", { id: "v1", total: 60_000 });
+  const onClose = vi.fn();
+  show(
+    <AskChangeDialog entry={entry} requestedAction="delete" shell={createTestShell()} isEditable onClose={onClose} />,
+  );
+  vi.mocked(askForAdjustment).mockClear();
+  act(() => findButton("Cancelar").click());
+  expect(onClose).toHaveBeenCalledOnce();
+  expect(askForAdjustment).not.toHaveBeenCalled();
+});

@@ -5,6 +5,7 @@ import { firstText, toText } from "../../core/rules/text";
 import { type AdjustmentRequest, type AdjustmentShell, askForAdjustment } from "../../pos/commit/adjustmentRequest";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { AmountLine } from "../../ui/AmountLine";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import type { CancellationShell } from "./cancellationShell";
@@ -58,16 +59,12 @@ export function AskChangeDialog({ entry, requestedAction, shell, isEditable, onC
       onClose={() => !isSending && onClose()}
       onSubmit={() => ask(requestedAction)}
       submitLabel={title}
-      {...(offersEdit && { cancelLabel: TITLES.edit, onCancel: () => ask("edit") })}
       isSaving={isSending}
       backLayerId="orders:ask-change"
       backLayerLabel={title}
       backLayerPriority={950}
     >
-      <p>
-        {EXPLANATIONS[requestedAction]}
-        {offersEdit && " Para cambiar una talla o una cantidad basta con pedir la edición."}
-      </p>
+      <p>{EXPLANATIONS[requestedAction]}</p>
       <AmountLine label={firstText(entry.orderNumber, entry.id)} className="font-semibold">
         {formatMoney(entry.total)}
       </AmountLine>
@@ -83,6 +80,14 @@ export function AskChangeDialog({ entry, requestedAction, shell, isEditable, onC
         value={observation}
         onChange={({ target }) => setObservation(target.value)}
       />
+      {offersEdit && (
+        <div className="flex items-center gap-3">
+          <p className="min-w-0 grow text-muted">¿Solo cambia una talla o una cantidad?</p>
+          <QuorviSecondaryButton className="shrink-0" disabled={isSending} onClick={() => ask("edit")}>
+            {TITLES.edit}
+          </QuorviSecondaryButton>
+        </div>
+      )}
     </FormDialog>
   );
 }
