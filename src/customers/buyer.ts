@@ -1,9 +1,8 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { generateShortId } from "../core/rules/codes";
-import { normalizeSearchText } from "../core/rules/search";
 import { capitalizeWords, digitsOnly, firstText, toLowerText, toText } from "../core/rules/text";
 import type { CustomerForm } from "./customerEdit/customerForm";
-import { hasOtherDocument, readPhoneIdentity } from "./customerEdit/sameCustomer";
+import { hasOtherDocument, isPartOfName, isSameName, readPhoneIdentity } from "./customerEdit/sameCustomer";
 import { hasRegisteredValue } from "./customerList";
 import type { CustomerRecord } from "./customerRecord";
 
@@ -140,13 +139,6 @@ export function addressToRecipient(customer: CustomerRecord, buyer: CustomerReco
 /** "Luz" is the same person as the known "Luz Mora". */
 const isOtherName = (name: unknown, known: unknown): boolean => name !== NAMELESS && !isPartOfName(name, known);
 
-function isPartOfName(name: unknown, whole: unknown): boolean {
-  const words = normalizeSearchText(whole).split(" ");
-  return normalizeSearchText(name)
-    .split(" ")
-    .every((word) => words.includes(word));
-}
-
 /**
  * Whether a form was filled in by another person than the one whom its device or its e-mail address stand for. Whoever corrects
  * what is known of them changes their name or their telephone, and not both.
@@ -155,10 +147,14 @@ export function isSomebodyElse(
   known: Fields,
   { name, phone, document }: Fields | Pick<CustomerForm, "name" | "phone" | "document">,
 ): boolean {
-  const isSameName = isPartOfName(name, known.name) || isPartOfName(known.name, name);
   const isSameDocument = hasRegisteredValue(document) && digitsOnly(document) === digitsOnly(known.document);
   const havePhones = hasRegisteredValue(known.phone) && hasRegisteredValue(phone);
-  return havePhones && readPhoneIdentity(known.phone) !== readPhoneIdentity(phone) && !isSameName && !isSameDocument;
+  return (
+    havePhones &&
+    readPhoneIdentity(known.phone) !== readPhoneIdentity(phone) &&
+    !isSameName(known.name, name) &&
+    !isSameDocument
+  );
 }
 
 /**
@@ -169,8 +165,8 @@ export function isFilledInBy(customer: Fields, form: CustomerForm): boolean {
   const [name, document] = [toText(customer.name), digitsOnly(customer.document)];
   const isSamePhone = readPhoneIdentity(customer.phone) === readPhoneIdentity(form.phone);
   if (!hasRegisteredValue(form.phone) || !isSamePhone || hasOtherDocument(customer, form)) return false;
-  const isSameName = isPartOfName(form.name, name) || isPartOfName(name, form.name);
   return (
-    (hasRegisteredValue(document) && document === form.document) || (form.name !== "" && name !== "" && isSameName)
+    (hasRegisteredValue(document) && document === form.document) ||
+    (form.name !== "" && name !== "" && isSameName(name, form.name))
   );
 }

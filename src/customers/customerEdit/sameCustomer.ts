@@ -1,3 +1,4 @@
+import { normalizeSearchText } from "../../core/rules/search";
 import { digitsOnly, toLowerText } from "../../core/rules/text";
 import { normalizeWhatsAppNumber } from "../../core/rules/whatsApp";
 import { hasRegisteredValue } from "../customerList";
@@ -12,6 +13,17 @@ export function hasOtherDocument(one: { document?: unknown }, other: { document?
   const [own, others] = [digitsOnly(one.document), digitsOnly(other.document)];
   return own !== others && hasRegisteredValue(own) && hasRegisteredValue(others);
 }
+
+export function isPartOfName(name: unknown, whole: unknown): boolean {
+  const words = normalizeSearchText(whole).split(" ");
+  return normalizeSearchText(name)
+    .split(" ")
+    .every((word) => words.includes(word));
+}
+
+/** "Rosa" and "Doña Rosa" can be one person. "Doña Rosa" and "Doña Luz" can't. */
+export const isSameName = (one: unknown, other: unknown): boolean =>
+  isPartOfName(one, other) || isPartOfName(other, one);
 
 /** The phone to compare by. Address books add the country code, and people who type a number mostly leave it out. */
 export const readPhoneIdentity = (phone: unknown) => normalizeWhatsAppNumber(phone) || digitsOnly(phone);

@@ -1,11 +1,14 @@
 import { type PickedContact, pickPhoneContact } from "../../../core/native/contacts";
 import { STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
-import { capitalizeWords, digitsOnly, isValidEmail } from "../../../core/rules/text";
-import { findSameCustomer, hasOtherDocument } from "../../../customers/customerEdit/sameCustomer";
+import { capitalizeWords, digitsOnly, isValidEmail, nameOrDefault } from "../../../core/rules/text";
+import { findSameCustomer, hasOtherDocument, isSameName } from "../../../customers/customerEdit/sameCustomer";
 import { closedCustomerForm, type PosSaleStore } from "../../sale/posSaleState";
 import type { PosShell } from "../../sale/posShell";
 
-/** Keeps the customer on the device and chooses it for the sale. One who is known already is chosen instead. */
+/**
+ * Keeps the customer on the device and chooses it for the sale. One who is known already is chosen instead, after a
+ * question if the names are of two people.
+ */
 export async function createQuickCustomer(sale: PosSaleStore, { data, settings, actions }: PosShell): Promise<void> {
   const { quickCustomer: form } = sale.getState();
   const { restaurantMode, selectedProfile, activeStoreId } = settings;
@@ -26,9 +29,25 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
       // If the sale is on credit, the customer was created for that, and its terms come next.
       dialog: paymentMethod === STORE_CREDIT_METHOD ? "credit" : dialog,
     }));
+  const create = async () => {
+    try {
+      const customer = await actions.onPersistCustomer({
+        ...form,
+        storeId: activeStoreId,
+        createdByProfileId: selectedProfile?.id ?? "",
+        createdByProfileName: selectedProfile?.name ?? "",
+      });
+      choose(customer);
+      actions.showNotification(restaurantMode ? "Comensal registrado" : "Cliente registrado");
+    } catch {
+      actions.showNotification("Error", "error");
+    }
+  };
   // People who share a phone with their family are customers of their own.
   const alike = data.activeCustomers.filter((customer) => !hasOtherDocument(customer, form));
-  const known = findSameCustomer(alike, form, ["document"]) ?? findSameCustomer(alike, form, ["phone"]);
+  const find = (customers: PosShell["data"]["activeCustomers"]) =>
+    findSameCustomer(customers, form, ["document"]) ?? findSameCustomer(customers, form, ["phone"]);
+  const known = find(alike.filter(({ name }) => isSameName(name, form.name)));
   if (known) {
     choose(known);
     const text = restaurantMode
@@ -37,18 +56,19 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
     actions.showNotification(text, "error");
     return;
   }
-  try {
-    const customer = await actions.onPersistCustomer({
-      ...form,
-      storeId: activeStoreId,
-      createdByProfileId: selectedProfile?.id ?? "",
-      createdByProfileName: selectedProfile?.name ?? "",
-    });
-    choose(customer);
-    actions.showNotification(restaurantMode ? "Comensal registrado" : "Cliente registrado");
-  } catch {
-    actions.showNotification("Error", "error");
-  }
+  const doubtful = find(alike);
+  if (!doubtful) return create();
+  // Some type 1 for all neighbours without a document. What one of them buys on credit isn't another's debt.
+  const isSameDocument = findSameCustomer([doubtful], form, ["document"]) !== undefined;
+  actions.setConfirmDialog({
+    title: restaurantMode ? "El comensal ya existe" : "Cliente ya existe",
+    msg: `${isSameDocument ? "Ese documento" : "Ese teléfono"} es de ${nameOrDefault(doubtful.name)}. ¿Es la misma persona?`,
+    confirmText: "Sí",
+    cancelText: "No",
+    danger: false,
+    action: () => choose(doubtful),
+    cancelAction: isSameDocument ? () => actions.showNotification("Sin cédula, escribe 0.", "error") : create,
+  });
 }
 
 /** Name and phone from the phone's own contacts. */
