@@ -113,6 +113,19 @@ export function getShownLayaway({ layaway, order }: CreditEntry): CreditRecord {
   return isLayawayVoided(layaway.status, order?.status) ? { ...layaway, status: "canceled" } : layaway;
 }
 
+/** What is still owed for these credits together. */
+export function sumOwed(entries: readonly CreditEntry[]): number {
+  return entries
+    .filter((entry) => isListed.active(getShownLayaway(entry)))
+    .reduce((sum, { layaway }) => sum + getLayawayRemainingBalance(layaway), 0);
+}
+
+/** All credits of the customer who has this one. */
+export function listCustomerCredits({ layaway }: CreditEntry, entries: readonly CreditEntry[]): CreditEntry[] {
+  const field = layaway.customerId ? "customerId" : "customerName";
+  return entries.filter((entry) => entry.layaway[field] === layaway[field]);
+}
+
 const MOST_PAST_ORDERS = 8;
 
 /** Other orders of the same customer, newest first. */

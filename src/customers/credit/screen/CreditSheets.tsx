@@ -1,5 +1,7 @@
+import { formatMoney } from "../../../core/rules/money";
+import { describeAwaited, type ListCompleteness } from "../../../ui/EmptyList";
 import type { ShowNotification } from "../../../ui/feedback/notification";
-import type { CreditEntry } from "../creditList";
+import { type CreditEntry, listCustomerCredits, sumOwed } from "../creditList";
 import type { CreditRecord } from "../paymentActions";
 import { CustomerInfoSheet } from "./CustomerInfoSheet";
 import { OrderDetailSheet } from "./OrderDetailSheet";
@@ -24,6 +26,7 @@ interface CreditSheetsProps {
   show: (change: Partial<OpenSheets>) => void;
   entries: readonly CreditEntry[];
   orders: readonly CreditRecord[];
+  creditsOnDevice: ListCompleteness;
   payments: Payments;
   showNotification: ShowNotification;
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
@@ -31,11 +34,15 @@ interface CreditSheetsProps {
 }
 
 export function CreditSheets(props: CreditSheetsProps) {
-  const { sheets, show, entries, payments, showNotification } = props;
+  const { sheets, show, entries, creditsOnDevice, payments, showNotification } = props;
   const find = (layawayId = "") => {
     const entry = layawayId ? entries.find(({ layaway }) => layaway.id === layawayId) : undefined;
     return entry && payments.foresee(entry);
   };
+  const describeDebt = (entry: CreditEntry) =>
+    creditsOnDevice === "whole"
+      ? formatMoney(sumOwed(listCustomerCredits(entry, entries).map(payments.foresee)))
+      : describeAwaited(creditsOnDevice);
   const decided = find(sheets.decision?.layawayId);
   const customerOf = find(sheets.customerOf);
   const paymentsOf = find(sheets.paymentsOf);
@@ -46,6 +53,7 @@ export function CreditSheets(props: CreditSheetsProps) {
       {customerOf && (
         <CustomerInfoSheet
           entry={customerOf}
+          debt={describeDebt(customerOf)}
           orders={props.orders}
           showNotification={showNotification}
           onOpenOrder={(pastOrder) => show({ pastOrder })}

@@ -1,5 +1,6 @@
 import { CalendarDays, HandCoins, Search } from "lucide-react";
 import { useRef, useState } from "react";
+import { formatMoney } from "../../../core/rules/money";
 import { normalizeSearchText } from "../../../core/rules/search";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -29,6 +30,8 @@ interface CreditsHeaderProps {
   shownCount: number;
   /** The number of credits in the chosen tab, without the search. */
   count: number;
+  /** What is owed for the shown credits. Missing until all credits are here. */
+  owed: number | undefined;
 }
 
 export function CreditsHeader(props: CreditsHeaderProps) {
@@ -70,6 +73,7 @@ function SearchPanel({
   onFilter,
   shownCount,
   count,
+  owed,
   isFiltered,
 }: CreditsHeaderProps & { isFiltered: boolean }) {
   const field = useRef<HTMLInputElement>(null);
@@ -126,6 +130,7 @@ function SearchPanel({
       {isFiltered && (
         <p role="status" className="text-muted text-small tabular-nums">
           Mostrando {shownCount} de {count} fiados del filtro actual.
+          {owed !== undefined && ` Por cobrar: ${formatMoney(owed)}.`}
         </p>
       )}
     </section>

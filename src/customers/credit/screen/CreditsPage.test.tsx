@@ -193,3 +193,19 @@ test("an amount above the balance isn't taken, and stays as it was typed", async
   expect(find<HTMLInputElement>("article input").value).toBe("300.001");
   expect(keepPayment).not.toHaveBeenCalled();
 });
+
+test("what somebody owes for all credits stands beside what is left of one, and a search says what it found", async () => {
+  open(free, { ...free, total: 5_000 }, { ...free, customerName: "Luz" }, {
+    ...free,
+    status: "anulado",
+  } as typeof free);
+  await press("Buscar fiados");
+  insert(find<HTMLInputElement>("section input"), "eva");
+  expect(find("section [role=status]").textContent).toContain(
+    "2 de 3 fiados del filtro actual. Por cobrar: $\u00a0305.000.",
+  );
+  await press("Eva");
+  const dialog = find("[role=dialog]").textContent;
+  expect(dialog).toContain("Saldo de este fiado: $\u00a0300.000");
+  expect(dialog).toContain("Debe en total: $\u00a0305.000");
+});

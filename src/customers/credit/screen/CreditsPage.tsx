@@ -3,7 +3,14 @@ import { EmptyList, type ListCompleteness } from "../../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { CardList } from "../../../ui/longList/CardList";
-import { type CreditEntry, type CreditLists, createCreditReader, createDayFilter, listCredits } from "../creditList";
+import {
+  type CreditEntry,
+  type CreditLists,
+  createCreditReader,
+  createDayFilter,
+  listCredits,
+  sumOwed,
+} from "../creditList";
 import type { CreditPaymentShell, CreditRecord } from "../paymentActions";
 import { CreditSheets, NO_SHEETS, type OpenSheets } from "./CreditSheets";
 import { type CreditFilters, CreditsHeader, NO_FILTERS } from "./CreditsHeader";
@@ -28,7 +35,7 @@ interface CreditsPageProps extends CreditLists {
 
 /** Lists what customers owe, since when, and who should be reminded first. */
 export function CreditsPage(props: CreditsPageProps) {
-  const { layaways, orders, activeCustomers, today } = props;
+  const { layaways, orders, activeCustomers, today, creditsOnDevice } = props;
   const [reader] = useState(createCreditReader);
   const [filters, setFilters] = useState(NO_FILTERS);
   const [sheets, setSheets] = useState(NO_SHEETS);
@@ -42,9 +49,15 @@ export function CreditsPage(props: CreditsPageProps) {
   const { listed, found } = useFoundCredits(reader, entries, filters, today);
   return (
     <div data-quorvi-credits-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
-      <CreditsHeader filters={filters} onFilter={setFilters} shownCount={found.length} count={listed.length} />
+      <CreditsHeader
+        filters={filters}
+        onFilter={setFilters}
+        shownCount={found.length}
+        count={listed.length}
+        owed={creditsOnDevice === "whole" ? sumOwed(found.map(payments.foresee)) : undefined}
+      />
       {found.length === 0 && (
-        <EmptyList completeness={props.creditsOnDevice} loadingText="Cargando fiados...">
+        <EmptyList completeness={creditsOnDevice} loadingText="Cargando fiados...">
           <EmptyPlace
             text="No hay fiados en este filtro."
             action={entries.length > 0 && showAll(() => setFilters({ ...NO_FILTERS, tab: "all" }))}

@@ -10,6 +10,8 @@ import type { CreditRecord } from "../paymentActions";
 
 interface CustomerInfoSheetProps {
   entry: CreditEntry;
+  /** What the customer owes for all credits. */
+  debt: string;
   orders: readonly CreditRecord[];
   showNotification: ShowNotification;
   onOpenOrder: (order: CreditRecord) => void;
@@ -26,7 +28,8 @@ export function CustomerInfoSheet(props: CustomerInfoSheetProps) {
     ["Correo", firstText(customer?.email)],
     ["Dirección", firstText(customer?.address)],
     ["Ciudad", firstText(customer?.city)],
-    ["Saldo", formatMoney(getLayawayRemainingBalance(layaway))],
+    ["Saldo de este fiado", formatMoney(getLayawayRemainingBalance(layaway))],
+    ["Debe en total", props.debt],
   ] as const;
   return (
     <QuorviModal
