@@ -79,6 +79,23 @@ test("what was earned in years can be taken out, and lies in the accounts; a yea
   expect(localStorage.getItem("quorvi-finance-profit-period-view")).toBe("year");
 });
 
+test("what customers still owe is told below the figures that leave it out", () => {
+  const owed = {
+    ...cake,
+    id: "o1",
+    items,
+    paymentMethod: "Fiado",
+    status: "con_saldo",
+    layawayRemainingBalance: 50_000,
+  };
+  openPage({ data: { storeOrders: [{ ...owed, date: new Date().toISOString() }] } });
+  const say = (amount: string) => `$ ${amount} en fiados. Cuentan cuando se pagan del todo.`;
+  expect(readPart("Ventas")).toContain(`$ 50.000Sin contar: ${say("50.000")}`);
+  expect(readPart("Ganancias")).toContain(`$ 30.000Sin contar: ${say("30.000")}`);
+  click(findButton("Mes anterior"));
+  expect(readPart("Ganancias")).not.toContain("Sin contar");
+});
+
 const fromDrawer = { type: "payment_wallet", movementType: "wallet_withdrawal", walletId: "cash" };
 const fromCarrier = { financeScope: "cash_on_delivery_wallet", movementType: "withdrawal", direction: "debit" };
 const purchase = { id: "f1", type: "expense", amount: 9_000 };

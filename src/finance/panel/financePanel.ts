@@ -79,6 +79,11 @@ export interface FinanceFigures {
   financeSales: readonly FinanceSale[];
   /** What a period brought in. Undefined while it is being calculated. */
   sumPeriod: (period: FinancePeriod) => PeriodEarnings | undefined;
+  /**
+   * What will count of the goods that a period's customers took on credit, once they are paid. Undefined while it is being
+   * calculated.
+   */
+  sumOpenCredit: (period: FinancePeriod) => PeriodEarnings | undefined;
   /** Finance records that change what can be taken out, which excludes movements of accounts. */
   financeMovements: readonly FinanceRecord[];
   availableProfit: number;

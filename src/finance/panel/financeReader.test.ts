@@ -37,7 +37,7 @@ test.each([1, 2, 3, 4])("the page says what somebody noted on paper, all year %i
     expect(figures.totalAvailable).toBe(noted.profit + noted.capital);
     expect(compareAccounts(figures).difference).toBe(0);
   }
-  const { sumPeriod, financeSales } = readFigures(reader, year);
+  const { sumPeriod, sumOpenCredit, financeSales } = readFigures(reader, year);
   expect(new Set(financeSales.map(({ id }) => id))).toEqual(
     new Set(mergeFinanceSalesAndPaidOrders(year.sales, year.orders).map(({ id }) => id)),
   );
@@ -49,6 +49,7 @@ test.each([1, 2, 3, 4])("the page says what somebody noted on paper, all year %i
     ["day", -100, "2026-09-22"],
   ] as const) {
     expect(sumPeriod({ kind, offset })).toEqual(year.sumDays(day));
+    expect(sumOpenCredit({ kind, offset })).toEqual(year.sumDays(day, "owed"));
   }
 });
 

@@ -46,6 +46,7 @@ export function createFinanceReader() {
     createFilter((order: FinanceSale) => !isInClosedBooks(order, closedAt)),
   );
   const followOpenCredit = createFilter<FinanceSale>(isOpenCredit);
+  const followOwedEarnings = createTally({ begin: () => new Map<number, DayEarnings>(), count: countEarnings });
   const followCashOnDelivery = createFilter<FinanceSale>(concernsCashOnDeliveryWallet);
   const followDeliveries = createFilter<FinanceSale>(isOwnDeliveryRecord);
   const followShipping = createTally({ begin: beginShipping, count: countShippingShare });
@@ -62,7 +63,9 @@ export function createFinanceReader() {
       const orders = yield* createOpenOrders({ closedAt: request.closedAt })(storeOrders);
       const financeSales = yield* followSales(storeSales, orders);
       const earnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followEarnings(financeSales));
-      const finances = addCreditAdvances(storeFinances, yield* followOpenCredit(orders));
+      const openCredit = yield* followOpenCredit(orders);
+      const owedEarnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followOwedEarnings(openCredit));
+      const finances = addCreditAdvances(storeFinances, openCredit);
       const financeMovements = listCountedMovements(finances, financeSales);
       const available = settlePurchases(sumAvailable(sumEarnings(earnings), financeMovements));
       const stock = yield* followStock(activeInventory);
@@ -79,6 +82,7 @@ export function createFinanceReader() {
         financeMovements,
         paymentWallets,
         sumPeriod: (period) => sumEarnings(earnings, getFinancePeriodRange(period)),
+        sumOpenCredit: (period) => sumEarnings(owedEarnings, getFinancePeriodRange(period)),
         availableProfit: available.profit,
         availableCapital: available.capital,
         totalAvailable: available.profit + available.capital,

@@ -30,6 +30,7 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
         return { revenue: sum("totalRevenue", financeYear), profit: sum("grossProfit", financeYear) };
       return undefined;
     },
+    sumOpenCredit: () => undefined,
     cashOnDeliveryWallet: { ...noLedger, ...readCarrierBalance(financeYear, settings) },
     financeSales: [],
     financeMovements: [],

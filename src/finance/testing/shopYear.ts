@@ -40,6 +40,8 @@ export class ShopYear {
 
   /** The paper book: totals for each day. */
   private readonly sold = new Map<string, Sold>();
+  /** Goods that customers took on credit, until they have paid all of them. */
+  private readonly owed = new Map<string, Sold>();
   private readonly taken = { profit: 0, capital: 0 };
   private readonly advances = new Map<string, number>();
   private readonly moved: Record<string, number> = {};
@@ -144,10 +146,11 @@ export class ShopYear {
 
   /** Sold on credit: some of it is paid at once, the rest in parts. */
   private sellOnCredit(): void {
-    const { record } = this.describe();
+    const { record, note } = this.describe();
     const paid = Math.floor(record.total / 5);
     this.orders = [...this.orders, { ...record, ...this.owe(record.total, paid), paymentMethod: "Fiado" }];
     this.advances.set(record.id, paid);
+    this.owed.set(record.id, { ...note, paid: {} });
   }
 
   private readonly owe = (total: number, paid: number) => ({
@@ -168,6 +171,7 @@ export class ShopYear {
     this.advances.set(order.id, paid);
     if (paid < total) return;
     this.advances.delete(order.id);
+    this.owed.delete(order.id);
     this.sold.set(order.id, { day, revenue: total, cost: item.cost * item.quantity, tips: 0, paid: { cash: total } });
   }
 
@@ -316,9 +320,9 @@ export class ShopYear {
   }
 
   /** Totals of the days whose dates begin with this text, such as "2026-03". */
-  sumDays(begin: string) {
+  sumDays(begin: string, pages: "sold" | "owed" = "sold") {
     const sums = { revenue: 0, cost: 0, profit: 0, tips: 0 };
-    for (const { day, revenue, cost, tips } of this.sold.values()) {
+    for (const { day, revenue, cost, tips } of this[pages].values()) {
       if (!day.startsWith(begin)) continue;
       sums.revenue += revenue;
       sums.cost += cost;

@@ -60,6 +60,16 @@ test.each([
   expect(read({ sales: [sell({ items })] }).trends).toMatchObject([rating]);
 });
 
+test("goods that were only sold on credit are wanted, and have brought in nothing yet", () => {
+  const owed = (date: Date) => sell({ items: [{ productId: "pan", quantity: 12, price: 100 }] }, date);
+  const rate = (date: Date) => read({ openCredit: [owed(date)], period: "month" });
+  expect(rate(now)).toMatchObject({
+    salesCount: 0,
+    trends: [{ soldUnits: 0, revenue: 0, rotationScore: "Lenta", advice: "Mantener observado." }],
+  });
+  expect(rate(at(2026, 1)).trends).toMatchObject([{ rotationScore: "Sin rotacion" }]);
+});
+
 const line = { items: [{ productId: "pan", quantity: 1, price: 1_200 }] };
 test.each<{ what: string; period: TrendPeriod; anchorDate?: Date; sales: TrendSale[]; count: number; average: number }>(
   [

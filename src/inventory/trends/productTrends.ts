@@ -66,6 +66,8 @@ export interface ProductTrends {
 export interface TrendRequest {
   products: readonly InventoryProduct[];
   sales: readonly TrendSale[];
+  /** Orders that customers still owe. Their goods bring in nothing yet, and are wanted all the same. */
+  openCredit?: readonly TrendSale[];
   period?: TrendPeriod;
   anchorDate?: Date;
   now?: Date;
@@ -78,6 +80,7 @@ export interface TrendRequest {
 export function* buildProductTrends({
   products,
   sales,
+  openCredit = [],
   period = "all",
   now = new Date(),
   anchorDate = now,
@@ -106,12 +109,19 @@ export function* buildProductTrends({
       if (billId) servedIds.add(productId);
     }
   });
+  const owedIds = new Set<string>();
+  yield* mapInSlices(openCredit, (order) => {
+    if (!isInTrendPeriod(getTrendSaleTime(order), range)) return;
+    for (const [productId, { soldUnits }] of getSaleProductContributions(order))
+      if (soldUnits > 0) owedIds.add(productId);
+  });
   const months = countTrendAverageMonths({ period, anchorDate, now, firstSaleTime });
   const trends = yield* mapInSlices(products, (product) => {
     const id = firstText(product.id);
     const known = sold.get(id) ?? NOTHING_SOLD;
     const isWhole = servedIds.has(id) && !isWeightPricedProduct(product);
-    return describeTrend(product, isWhole ? { ...known, soldUnits: countDishes(known.soldUnits) } : known, months);
+    const counted = isWhole ? { ...known, soldUnits: countDishes(known.soldUnits) } : known;
+    return describeTrend(product, counted, months, owedIds.has(id));
   });
   return { salesCount, trends: yield* sortInSlices(trends, compareTrends) };
 }
@@ -173,7 +183,12 @@ function addUp(sum = NOTHING_SOLD, { soldUnits, salesCount, revenue, profit }: S
   };
 }
 
-function describeTrend(product: InventoryProduct, sold: SalesContribution, months: number): ProductTrend {
+function describeTrend(
+  product: InventoryProduct,
+  sold: SalesContribution,
+  months: number,
+  isOwed: boolean,
+): ProductTrend {
   const { salesCount, revenue, profit } = sold;
   const soldUnits = roundStock(sold.soldUnits);
   const margin = revenue > 0 ? Math.round((profit / revenue) * 100) : 0;
@@ -185,8 +200,8 @@ function describeTrend(product: InventoryProduct, sold: SalesContribution, month
     profit,
     stockCapital: getInventoryStockValue(product),
     margin,
-    rotationScore: rateRotation(soldUnits),
-    advice: chooseAdvice(soldUnits, margin),
+    rotationScore: rateRotation(soldUnits, isOwed),
+    advice: chooseAdvice(soldUnits, margin, isOwed),
     averageMonthlySales: revenue / months,
     averageMonthlyProfit: profit / months,
   };
@@ -196,14 +211,14 @@ const GOOD_UNITS = 8;
 const EXCELLENT_UNITS = 20;
 const LOW_MARGIN = 20;
 
-function rateRotation(soldUnits: number): ProductTrend["rotationScore"] {
+function rateRotation(soldUnits: number, isOwed: boolean): ProductTrend["rotationScore"] {
   if (soldUnits >= EXCELLENT_UNITS) return "Excelente";
   if (soldUnits >= GOOD_UNITS) return "Buena";
-  return soldUnits > 0 ? "Lenta" : "Sin rotacion";
+  return soldUnits > 0 || isOwed ? "Lenta" : "Sin rotacion";
 }
 
-function chooseAdvice(soldUnits: number, margin: number): string {
-  if (soldUnits === 0) return "Revisar precio, foto o visibilidad.";
+function chooseAdvice(soldUnits: number, margin: number, isOwed: boolean): string {
+  if (soldUnits === 0) return isOwed ? "Mantener observado." : "Revisar precio, foto o visibilidad.";
   if (margin < LOW_MARGIN) return "Margen bajo: revisar costo o precio.";
   return soldUnits >= GOOD_UNITS ? "Buen candidato para destacar." : "Mantener observado.";
 }

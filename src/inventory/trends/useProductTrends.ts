@@ -1,4 +1,6 @@
 import { startTransition, useEffect, useState } from "react";
+import { isOpenCredit } from "../../core/rules/orderState";
+import { createFilter } from "../../core/runtime/followedList";
 import { type SlicedWork, workInSlices } from "../../core/runtime/slices";
 import { createCountedSales } from "../../finance/panel/countedSales";
 import type { FinanceSale } from "../../finance/records/financeRecord";
@@ -26,14 +28,16 @@ interface WantedTrends {
  */
 export function useProductTrends({ products, sold, period, anchorDate }: WantedTrends): ProductTrends | undefined {
   const [countSales] = useState(createCountedSales);
+  const [followOpenCredit] = useState(() => createFilter<FinanceSale>(isOpenCredit));
   const [read, setRead] = useState<{ period: TrendPeriod; anchorDate: Date; result: ProductTrends }>();
   useEffect(() => {
     if (!sold) return undefined;
     const readTrends = function* (): SlicedWork<ProductTrends> {
       const sales = yield* countSales(sold.sales, sold.orders);
-      return yield* buildProductTrends({ products, sales, period, anchorDate });
+      const openCredit = yield* followOpenCredit(sold.orders);
+      return yield* buildProductTrends({ products, sales, openCredit, period, anchorDate });
     };
     return workInSlices(readTrends(), (result) => startTransition(() => setRead({ period, anchorDate, result })));
-  }, [products, sold, countSales, period, anchorDate]);
+  }, [products, sold, countSales, followOpenCredit, period, anchorDate]);
   return sold && read?.period === period && read.anchorDate === anchorDate ? read.result : undefined;
 }

@@ -1,5 +1,6 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
 import type { ReactNode } from "react";
+import { formatMoney, isNothingShown } from "../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
@@ -12,13 +13,15 @@ interface PeriodCardProps {
   subject: string;
   period: FinancePeriodChoice;
   amount: ReactNode;
+  /** What the figure leaves out because customers still owe it. */
+  onCredit: number | undefined;
   link: string;
   /** Shows the sales behind the figure. */
   onOpen: () => void;
 }
 
 /** Shows what a day, a week, a month or a year brought in. */
-export function PeriodCard({ subject, period, amount, link, onOpen }: PeriodCardProps) {
+export function PeriodCard({ subject, period, amount, onCredit = 0, link, onOpen }: PeriodCardProps) {
   const label = FINANCE_PERIOD_LABELS[period.kind];
   const name = label.toLowerCase();
   const title = `${subject} ${period.kind === "week" ? "de la" : "del"} ${name}`;
@@ -50,6 +53,11 @@ export function PeriodCard({ subject, period, amount, link, onOpen }: PeriodCard
           className="w-11 px-0!"
         />
       </div>
+      {onCredit > 0 && !isNothingShown(onCredit) && (
+        <p className="text-center text-muted text-small tabular-nums">
+          Sin contar: {formatMoney(onCredit)} en fiados. Cuentan cuando se pagan del todo.
+        </p>
+      )}
       <CardLink onClick={onOpen}>{link}</CardLink>
     </section>
   );

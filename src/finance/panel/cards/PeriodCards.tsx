@@ -21,6 +21,7 @@ export function PeriodCards({ panel: { shell, figures, show }, profitPeriod }: P
         subject={restaurantMode ? "Utilidad" : "Ganancias"}
         period={profitPeriod}
         amount={<Amount>{figures.sumPeriod(profitPeriod)?.profit}</Amount>}
+        onCredit={figures.sumOpenCredit(profitPeriod)?.profit}
         link={restaurantMode ? "ver historial de cobros y pedidos" : "ver historial de ventas"}
         onOpen={() => open(profitPeriod)}
       />
@@ -28,6 +29,7 @@ export function PeriodCards({ panel: { shell, figures, show }, profitPeriod }: P
         subject="Ventas"
         period={salesPeriod}
         amount={<Amount>{figures.sumPeriod(salesPeriod)?.revenue}</Amount>}
+        onCredit={figures.sumOpenCredit(salesPeriod)?.revenue}
         link="ver historial de ventas"
         onOpen={() => open(salesPeriod)}
       />

@@ -59,6 +59,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
       known: "all",
       financeSales: [],
       sumPeriod: () => undefined,
+      sumOpenCredit: () => undefined,
       financeMovements: [],
       inventoryCapital: 0,
       availableProfit: 80_000,
