@@ -34,9 +34,7 @@ export function listSalePayments(sale: Fields): Payment[] {
 
 /** What was paid in advance for work that is made to order. Other orders are paid by their sale. */
 export const listAdvances = rememberPerRecord((order: Fields): Payment[] =>
-  listWorkPayments(order)
-    .filter(({ walletId }) => walletId === cashWallet.id)
-    .flatMap((payment) => takeAndReturn(payment, isVoid(order) && order)),
+  listWorkPayments(order).flatMap((payment) => takeAndReturn(payment, isVoid(order) && order)),
 );
 
 /** What was paid on store credit, and taken back of it. */
@@ -44,7 +42,7 @@ export function listCreditPayments(layaway: Fields): Payment[] {
   const [payments = [], returned = []] = [layaway.payments, layaway.returnedPayments].map((list) =>
     asArray(list)
       .map(toFields)
-      .filter((payment) => getAdvanceWalletId(payment) === cashWallet.id),
+      .map((payment): Fields => ({ ...payment, walletId: getAdvanceWalletId(payment) })),
   );
   return [
     ...payments.flatMap((payment) => takeAndReturn(payment, isVoid(layaway) && layaway)),
@@ -60,10 +58,12 @@ export function listShopPayments(finance: FinanceRecord): Payment[] {
   return [{ amount, isOfShop: true, isCash: true, shiftId: toText(finance.shiftId) }];
 }
 
-function takeAndReturn({ amount: paid, shiftId: turnId }: Fields, returned: Fields | false): Payment[] {
-  const [amount, shiftId] = [toAmount(paid), toText(turnId)];
-  const taken = { amount, isCash: true, shiftId };
+function takeAndReturn({ amount: paid, walletId, ...payment }: Fields, returned: Fields | false): Payment[] {
+  const [amount, shiftId] = [toAmount(paid), toText(payment.shiftId)];
+  const taken = { amount, isCash: walletId === cashWallet.id, shiftId };
   if (!returned) return [taken];
+  // It goes back the way it came, and through no drawer.
+  if (!taken.isCash) return [];
   const { canceledAt, canceledByProfileId, canceledShiftId } = returned;
   const giver = { shiftId: toText(canceledShiftId), giverId: toText(canceledByProfileId) };
   const change = { changedAt: toText(canceledAt), ...giver };

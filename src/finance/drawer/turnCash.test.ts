@@ -37,7 +37,7 @@ test("the drawer holds its base, the cash of the turn's own sales that weren't v
       shiftId: "t1",
     },
   ];
-  const income = { cashSales: 42_000, cashAdvances: 0, cashRefunds: 0, otherSales: 29_000 };
+  const income = { cashSales: 42_000, cashAdvances: 0, otherAdvances: 0, cashRefunds: 0, otherSales: 29_000 };
   expect(
     getTurnCash(turn, { storeSales: sales, allSales: [], orders: [], layaways: [], storeFinances, shifts: [] }),
   ).toEqual({ ...income, paidIn: 10_000, paidOut: 24_000, expectedCash: 78_000 });
@@ -121,6 +121,31 @@ test("what is paid in cash on store credit lies in the drawer of the turn that t
   expect(count({ ...credit, status: "canceled" })).toEqual([0, 0]);
   // Without a network only the order is cancelled.
   expect(count(credit, { ...order, status: "canceled" })).toEqual([0, 0]);
+});
+
+test("what is paid by card or transfer for a cake or on store credit is told apart, as the terminal's slip has it", () => {
+  const advance = { enabled: true, amount: 30_000 };
+  const cake = { id: "cake", paymentMethod: "Transferencia", advanceShiftId: "t1", madeToOrderDownPayment: advance };
+  const payments = [
+    { amount: 5_000, shiftId: "t1", paymentMethod: "Tarjeta" },
+    { amount: 7_000, shiftId: "t1" },
+    { amount: 9_000, shiftId: "t2", paymentMethod: "Tarjeta" },
+  ];
+  const credit = { id: "credit", payments };
+  const count = (state: StoreRow) => {
+    const [orders, layaways] = [[{ ...cake, ...state, id: "cake" }], [{ ...credit, ...state, id: "credit" }]];
+    const { otherAdvances, otherSales, expectedCash } = getTurnCash(turn, {
+      storeSales: [],
+      allSales: [],
+      orders,
+      layaways,
+      storeFinances: [],
+      shifts: [],
+    });
+    return { otherAdvances, otherSales, expectedCash };
+  };
+  expect(count({ id: "" })).toEqual({ otherAdvances: 35_000, otherSales: 0, expectedCash: 57_000 });
+  expect(count({ id: "", status: "canceled" })).toEqual({ otherAdvances: 0, otherSales: 0, expectedCash: 50_000 });
 });
 
 test("what is voided or taken back after its turn was counted is given back out of the same drawer, in the turn that is open then", () => {

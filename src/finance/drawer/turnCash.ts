@@ -33,6 +33,8 @@ interface TurnCash {
   cashSales: number;
   /** Paid in cash for goods that are still to be made, or on store credit. */
   cashAdvances: number;
+  /** Paid for the same by card or transfer. */
+  otherAdvances: number;
   /**
    * Given back for what was voided or reduced after an earlier turn had been counted with its money, or for what a restaurant's
    * guests had paid elsewhere.
@@ -58,6 +60,7 @@ export function getTurnCash(turn: StoreRow, { shifts, ...records }: TurnRecords)
   return {
     cashSales,
     cashAdvances,
+    otherAdvances: Math.max(0, withoutDust(advances.total - cashAdvances)),
     cashRefunds,
     paidIn,
     paidOut,

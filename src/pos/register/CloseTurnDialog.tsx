@@ -42,10 +42,8 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
   }, [refresh]);
   if (!turn) return null;
   const records = { storeSales, allSales, orders, layaways, storeFinances, shifts };
-  const { cashSales, cashAdvances, cashRefunds, paidIn, paidOut, otherSales, expectedCash } = getTurnCash(
-    turn,
-    records,
-  );
+  const { cashSales, cashAdvances, cashRefunds, paidIn, paidOut, otherSales, otherAdvances, expectedCash } =
+    getTurnCash(turn, records);
   return (
     <FormDialog
       tellsFaults
@@ -70,6 +68,11 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
       <AmountLine label={`${texts.otherSales}:`} className="px-4 text-muted text-small">
         {formatMoney(otherSales)}
       </AmountLine>
+      {otherAdvances > 0 && (
+        <AmountLine label="Abonos con tarjeta o transferencia:" className="px-4 text-muted text-small">
+          {formatMoney(otherAdvances)}
+        </AmountLine>
+      )}
       <QuorviNumberField
         isMoney
         required
