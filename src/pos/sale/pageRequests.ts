@@ -33,7 +33,8 @@ export interface AutoGuideRequest {
 
 /**
  * The window that a notice opens on the sale screen: approved requests, today's sales, what buyers have sent, or a table
- * whose guests ask for something. A restaurant's board opens the one that closes the turn.
+ * whose guests ask for something. A restaurant's board opens the one that closes the turn, and the page of store credit the one
+ * for what customers owed before.
  */
 export type RequestedDialog =
-  "pending-approvals" | "today-transactions" | "catalog-orders" | "close-turn" | { tableId: string };
+  "pending-approvals" | "today-transactions" | "catalog-orders" | "close-turn" | "manual-item" | { tableId: string };

@@ -25,6 +25,7 @@ function open(...credits: (typeof free)[]) {
   const keepPayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPayment"]>(async () => {});
   const removePayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPaymentRemoval"]>(async () => {});
   const showNotification = vi.fn();
+  const addManualItem = vi.fn();
   const getPaymentShell = (): CreditPaymentShell => ({
     receivedBy: "Ana",
     shiftId: "of-ana",
@@ -50,10 +51,11 @@ function open(...credits: (typeof free)[]) {
         showNotification={showNotification}
         today="2026-03-05"
         creditsOnDevice="whole"
+        onAddManualItem={addManualItem}
       />,
     );
   draw();
-  return { draw, keepPayment, removePayment, showNotification };
+  return { draw, addManualItem, keepPayment, removePayment, showNotification };
 }
 
 /** Time that passes as somebody looks at the page. */
@@ -208,4 +210,11 @@ test("what somebody owes for all credits stands beside what is left of one, and 
   const dialog = find("[role=dialog]").textContent;
   expect(dialog).toContain("Saldo de este fiado: $\u00a0300.000");
   expect(dialog).toContain("Debe en total: $\u00a0305.000");
+});
+
+test("a shop without credits learns how to note what it was owed before", async () => {
+  const { addManualItem } = open();
+  expect(find("[data-quorvi-empty-place]").textContent).toContain("lo mismo en «Costo» y en «Venta»");
+  await press("Registro manual");
+  expect(addManualItem).toHaveBeenCalledOnce();
 });

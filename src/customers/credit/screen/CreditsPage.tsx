@@ -1,3 +1,4 @@
+import { PencilLine } from "lucide-react";
 import { useDeferredValue, useMemo, useState } from "react";
 import { EmptyList, type ListCompleteness } from "../../../ui/EmptyList";
 import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
@@ -29,6 +30,8 @@ interface CreditsPageProps extends CreditLists {
   showNotification: ShowNotification;
   /** Opens the goods in the sale screen's cart. Only for administrators. */
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
+  /** Opens the sale's window for what is no product: there people note what was owed before they had this page. */
+  onAddManualItem: () => void;
   /** Opens the order on the page of orders. */
   onOpenLayawayOrderActions?: (order: CreditRecord) => void;
 }
@@ -58,10 +61,18 @@ export function CreditsPage(props: CreditsPageProps) {
       />
       {found.length === 0 && (
         <EmptyList completeness={creditsOnDevice} loadingText="Cargando fiados...">
-          <EmptyPlace
-            text="No hay fiados en este filtro."
-            action={entries.length > 0 && showAll(() => setFilters({ ...NO_FILTERS, tab: "all" }))}
-          />
+          {entries.length > 0 ? (
+            <EmptyPlace
+              text="No hay fiados en este filtro."
+              action={showAll(() => setFilters({ ...NO_FILTERS, tab: "all" }))}
+            />
+          ) : (
+            <EmptyPlace
+              title="No hay fiados en este filtro."
+              text="¿Ya te debían? Anótalo con «Registro manual» y cóbralo como «Fiado». Escribe lo mismo en «Costo» y en «Venta»: así no cuenta como ganancia."
+              action={{ label: "Registro manual", icon: PencilLine, open: props.onAddManualItem }}
+            />
+          )}
         </EmptyList>
       )}
       <CardList items={found} readKey={({ layaway }) => layaway.id}>

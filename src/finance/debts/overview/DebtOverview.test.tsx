@@ -86,6 +86,12 @@ test("where everything is paid, the way to a new debt is shown", () => {
   expect(document.body.textContent).not.toContain("No hay creditos que coincidan");
 });
 
+test("beside a debt without instalments, nobody reads that there is none", () => {
+  openOverview([free]);
+  expect(document.body.textContent).toContain("Sin fechas fijas.");
+  expect(document.body.textContent).not.toContain("No hay deudas registradas.");
+});
+
 test.each([
   { lastAt: "", error: "", told: "Cargando deudas..." },
   { lastAt: "", error: "sync-error", told: "No hay deudas registradas." },

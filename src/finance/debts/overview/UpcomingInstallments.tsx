@@ -42,7 +42,7 @@ export function UpcomingInstallments({ panel, activeDebts, isReading }: Upcoming
         </ul>
       ) : (
         <EmptyPlace
-          text={isReading ? texts.reading : texts.none}
+          text={isReading ? texts.reading : activeDebts.length > 0 ? "Sin fechas fijas." : texts.none}
           action={hasNothing && { label: texts.createFirst, icon: Plus, open: () => panel.show({ form: "new" }) }}
         />
       )}

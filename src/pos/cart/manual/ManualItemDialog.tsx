@@ -11,7 +11,7 @@ import type { TypedManualItem } from "./addManualCartItem";
 /** Puts a one-off charge or a service into the cart. */
 export function ManualItemDialog({ onClose }: { onClose: () => void }) {
   const { addManualItem } = useCartActions();
-  const customOrdersEnabled = usePosShell(({ settings }) => settings.customOrdersEnabled);
+  const { customOrdersEnabled, fiadosEnabled } = usePosShell(({ settings }) => settings);
   const [typed, setTyped] = useState<TypedManualItem>({ name: "", cost: "", salePrice: "", madeToOrder: false });
   const change = (part: Partial<TypedManualItem>) => setTyped({ ...typed, ...part });
   return (
@@ -56,6 +56,11 @@ export function ManualItemDialog({ onClose }: { onClose: () => void }) {
           onChange={({ target }) => change({ salePrice: target.value })}
         />
       </div>
+      {fiadosEnabled && (
+        <p className="text-muted text-small">
+          ¿Ya te lo debían? Escribe lo mismo en «Costo» y en «Venta»: así no cuenta como ganancia.
+        </p>
+      )}
       {customOrdersEnabled && (
         <QuorviSwitch
           id="manual-cart-item-made-to-order"

@@ -7,6 +7,7 @@ import { describeDrawers } from "../../../finance/drawer/DrawerField";
 import { findTransferAccount, getCreditPaymentShell } from "../../actions/creditPayments";
 import { openOrderActions } from "../../actions/openOrderActions";
 import { onEditOrderInCart } from "../../actions/orders";
+import { openTab } from "../../actions/selectTab";
 import { useOpenDrawers } from "../../loading/reachableDrawers";
 import { useShownList } from "../../loading/wholeLists";
 import { showNotification } from "../../services/notices";
@@ -55,5 +56,6 @@ const actions = {
     const known = order ?? { id, layawayId: layaway.id, sourceType: "layaway" as const, paymentMethod: "Fiado" };
     return onEditOrderInCart(known, { transactionKind: "layaway", layawaySnapshot: layaway });
   },
+  onAddManualItem: () => void openTab("pos", { tillDialog: "manual-item" }),
   onOpenLayawayOrderActions: (order: CreditRecord) => openOrderActions(order, "fiados"),
 };

@@ -263,6 +263,7 @@ test("a purchase is paid from the account that somebody chooses, and out of a dr
   const choices = [...document.querySelectorAll<HTMLElement>("[role=radio]")];
   click(choices.find(({ textContent }) => textContent === "A crédito") ?? document.body);
   expect(document.body.textContent).not.toContain("Cuenta de donde sale");
+  expect(document.body.textContent).toContain("¿Ya está en el inventario? Anota la deuda en Finanzas → Deudas");
 });
 
 test("a credit note lowers a debt without any money, however little there is", async () => {

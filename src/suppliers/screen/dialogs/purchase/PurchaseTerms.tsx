@@ -40,6 +40,11 @@ export function PurchaseTerms({ form, onChange, wallets, drawer, file, onFile }:
               onChange={(walletId) => onChange({ walletId })}
             />
           )}
+          {form.paymentStatus === "credit" && (
+            <p className="text-muted text-small">
+              ¿Ya está en el inventario? Anota la deuda en Finanzas → Deudas: aquí la mercancía entra otra vez.
+            </p>
+          )}
           <DrawerField {...drawer} />
         </div>
         <LabelledField label="Vence si es crédito">
