@@ -129,8 +129,8 @@ function SearchPanel({
       )}
       {isFiltered && (
         <p role="status" className="text-muted text-small tabular-nums">
-          Mostrando {shownCount} de {count} fiados del filtro actual.
-          {owed !== undefined && ` Por cobrar: ${formatMoney(owed)}.`}
+          Mostrando {shownCount} de {count} fiados del filtro actual.{" "}
+          {owed !== undefined && <span className="inline-block text-ink">Por cobrar: {formatMoney(owed)}.</span>}
         </p>
       )}
     </section>

@@ -13,6 +13,7 @@ interface DebtFiguresProps {
 /** The total, the amount a month, the remaining months and the next due date. */
 export function DebtFigures({ summary, texts }: DebtFiguresProps) {
   const { totalDebt, monthlyAverage, remainingMonths, nextPayment } = summary;
+  const dueDate = nextPayment && toValidDate(nextPayment.dueDate).toLocaleDateString("es-CO");
   return (
     <dl className="grid grid-cols-2 gap-2 sm:gap-4 lg:grid-cols-4">
       <Figure name={texts.total} value={formatMoney(totalDebt)} />
@@ -21,7 +22,8 @@ export function DebtFigures({ summary, texts }: DebtFiguresProps) {
       <Figure
         name={texts.next}
         value={nextPayment ? formatMoney(getInstallmentDue(nextPayment)) : "Sin pagos"}
-        note={nextPayment ? toValidDate(nextPayment.dueDate).toLocaleDateString("es-CO") : texts.createFirst}
+        // A debt without fixed dates has no next payment, and is a debt all the same.
+        note={dueDate || (totalDebt > 0 ? undefined : texts.createFirst)}
       />
     </dl>
   );

@@ -89,7 +89,7 @@ test("where everything is paid, the way to a new debt is shown", () => {
 test("beside a debt without instalments, nobody reads that there is none", () => {
   openOverview([free]);
   expect(document.body.textContent).toContain("Sin fechas fijas.");
-  expect(document.body.textContent).not.toContain("No hay deudas registradas.");
+  expect(document.body.textContent).not.toMatch(/No hay deudas registradas|Crea una deuda/);
 });
 
 test.each([

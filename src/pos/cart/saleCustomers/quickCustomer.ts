@@ -61,7 +61,7 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
   // Some type 1 for all neighbours without a document. What one of them buys on credit isn't another's debt.
   const isSameDocument = findSameCustomer([doubtful], form, ["document"]) !== undefined;
   actions.setConfirmDialog({
-    title: restaurantMode ? "El comensal ya existe" : "Cliente ya existe",
+    title: isSameDocument ? "Mismo documento" : "Mismo teléfono",
     msg: `${isSameDocument ? "Ese documento" : "Ese teléfono"} es de ${nameOrDefault(doubtful.name)}. ¿Es la misma persona?`,
     confirmText: "Sí",
     cancelText: "No",
