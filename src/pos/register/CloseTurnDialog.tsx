@@ -65,14 +65,12 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
           {formatMoney(expectedCash)}
         </AmountLine>
       </div>
-      <AmountLine label={`${texts.otherSales}:`} className="px-4 text-muted text-small">
-        {formatMoney(otherSales)}
-      </AmountLine>
-      {otherAdvances > 0 && (
-        <AmountLine label="Abonos con tarjeta o transferencia:" className="px-4 text-muted text-small">
-          {formatMoney(otherAdvances)}
-        </AmountLine>
-      )}
+      <div className="flex flex-col gap-1.5 px-4 text-small">
+        <AmountLine label={`${texts.otherSales}:`}>{formatMoney(otherSales)}</AmountLine>
+        {otherAdvances > 0 && (
+          <AmountLine label="Abonos con tarjeta o transferencia:">{formatMoney(otherAdvances)}</AmountLine>
+        )}
+      </div>
       <QuorviNumberField
         isMoney
         required
