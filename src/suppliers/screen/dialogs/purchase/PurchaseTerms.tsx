@@ -23,15 +23,22 @@ export function PurchaseTerms({ form, onChange, wallets, drawer, file, onFile }:
     <>
       <div className="grid gap-4 *:min-w-0 sm:grid-cols-2">
         <div className="flex flex-col gap-4">
-          <QuorviSegmentedControl
-            label="Tipo de compra"
-            value={form.paymentStatus}
-            onChange={(paymentStatus) => onChange({ paymentStatus })}
-            options={[
-              { value: "paid", label: "Pagada" },
-              { value: "credit", label: "A crédito" },
-            ]}
-          />
+          <div className="flex flex-col gap-1.5">
+            <QuorviSegmentedControl
+              label="Tipo de compra"
+              value={form.paymentStatus}
+              onChange={(paymentStatus) => onChange({ paymentStatus })}
+              options={[
+                { value: "paid", label: "Pagada" },
+                { value: "credit", label: "A crédito" },
+              ]}
+            />
+            {form.paymentStatus === "credit" && (
+              <p className="text-muted text-small">
+                ¿Ya está en el inventario? Anota la deuda en Finanzas → Deudas: aquí la mercancía entra otra vez.
+              </p>
+            )}
+          </div>
           {form.paymentStatus === "paid" && (
             <WalletField
               money="leaves"
@@ -39,11 +46,6 @@ export function PurchaseTerms({ form, onChange, wallets, drawer, file, onFile }:
               value={form.walletId}
               onChange={(walletId) => onChange({ walletId })}
             />
-          )}
-          {form.paymentStatus === "credit" && (
-            <p className="text-muted text-small">
-              ¿Ya está en el inventario? Anota la deuda en Finanzas → Deudas: aquí la mercancía entra otra vez.
-            </p>
           )}
           <DrawerField {...drawer} />
         </div>
