@@ -60,7 +60,7 @@ test("what somebody takes home out of their drawer isn't missing there", async (
   const form = page.getByRole("dialog", { name: "Registrar Retiro" });
   await form.getByLabel("Monto *").fill("9000");
   await form.getByRole("button", { name: "Cuenta de donde sale el dinero" }).click();
-  await page.getByRole("button", { name: "Efectivo", exact: true }).click();
+  await page.getByRole("button", { name: /^Efectivo ·/ }).click();
   await form.getByText("De la caja de Ana Torres").waitFor();
   await form.getByRole("button", { name: "Confirmar" }).click();
   await page.getByRole("button", { name: "Ventas", exact: true }).click();
