@@ -2,7 +2,7 @@ const shopTexts = {
   list: {
     title: "Añadir variables",
     backLayer: "Variables",
-    note: "Usa variables para tallas, colores, tamaños u opciones que el cliente debe escoger.",
+    note: "Usa variables para tallas, colores, tamaños u opciones que el cliente debe escoger. ¿Vendes la caja y también por unidad? Usa «Asignar stock por componentes».",
     create: "Agregar variable",
   },
   row: {
