@@ -2,6 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
 import { editProduct, openInventory } from "./inventoryPage";
+import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
 
 test("a reader at the counter sells by code, and finds a product for a code that nobody knows", async ({ page }) => {
@@ -86,6 +87,26 @@ test("whole sales take a keyboard alone, and few keys", async ({ openTill }) => 
   await press("Enter");
   await page.getByRole("button", { name: "Editar cliente" }).waitFor();
   expect(await finish("20000")).toMatchObject({ lines: ["10.900 x 1", "2.200 x 1"], change: "6.900" });
+});
+
+test("a queue is charged sale by sale, though nobody answers whether to print the receipts", async ({ openTill }) => {
+  const owner = await createOwner("queue@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", { receiptAskBeforePrintEnabled: true });
+  const page = await openTill(owner);
+  await page.getByRole("region", { name: "Productos" }).getByRole("listitem").first().waitFor();
+  for (const [code, cash, change] of [
+    ["9521003000015", "20000", "9.100"],
+    ["9521009000040", "5000", "2.800"],
+    ["9521003000015", "12000", "1.100"],
+  ] as const) {
+    await typeAtPace(page, code);
+    await page.getByRole("list", { name: "Carrito" }).getByRole("listitem").waitFor();
+    await typeAtPace(page, cash, PERSON);
+    for (const key of ["Tab", "Enter"]) await page.keyboard.press(key);
+    await page.getByText(`Devuelta: $\u00a0${change}. Venta`).waitFor();
+    await page.getByRole("dialog", { name: "Imprimir recibo" }).waitFor();
+  }
 });
 
 test("a reader's code stays out of the field that somebody left the focus in", async ({ page }) => {

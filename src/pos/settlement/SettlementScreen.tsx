@@ -7,7 +7,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { getTransferAccount } from "../payment/paymentRouting";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
-import type { RestaurantCheckSettlement } from "./checkSettlement";
+import { type RestaurantCheckSettlement, readCheckCash } from "./checkSettlement";
 import { settleCheck } from "./settleCheck";
 
 /**
@@ -22,7 +22,8 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
   );
   const onDropped = usePosShell(({ actions }) => actions.onRestaurantSettlementDropped);
   const { checkLabel, tableLabel, orderNumber, cart, total, posBreakdown, backendPayload } = settlement;
-  const cashDue = Number(posBreakdown.find(({ method }) => method === "Efectivo")?.baseAmount) || 0;
+  const [cashReceived, setCashReceived] = useState(settlement.cashReceived);
+  const { cashDue, change } = readCheckCash({ posBreakdown, cashReceived });
   return (
     <section
       aria-label="Liquidación protegida de restaurante"
@@ -52,14 +53,19 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
           </AmountLine>
         ))}
       </div>
-      {cashDue > 0 && <CashChange cashDue={cashDue} typed={settlement.cashReceived} />}
+      {cashDue > 0 && (
+        <CashChange cashDue={cashDue} received={cashReceived} change={change} onReceive={setCashReceived} />
+      )}
       <p className="flex items-center justify-between gap-3">
         <span className="font-medium">Total</span>
         <output aria-label="Total" className="font-bold text-amount tabular-nums">
           {formatMoney(total)}
         </output>
       </p>
-      <QuorviPrimaryButton className="min-h-14 text-input" onClick={() => settleCheck(stores, settlement)}>
+      <QuorviPrimaryButton
+        className="min-h-14 text-input"
+        onClick={() => settleCheck(stores, { ...settlement, cashReceived })}
+      >
         Liquidar cuenta
       </QuorviPrimaryButton>
       <QuorviSecondaryButton onClick={onDropped}>Volver sin cobrar</QuorviSecondaryButton>
@@ -68,9 +74,14 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
   );
 }
 
-function CashChange({ cashDue, typed }: { cashDue: number; typed: string }) {
-  const [received, setReceived] = useState(typed);
-  const change = received ? withoutDust(Number(received) - cashDue) : 0;
+interface CashChangeProps {
+  cashDue: number;
+  received: string;
+  change: number;
+  onReceive: (received: string) => void;
+}
+
+function CashChange({ cashDue, received, change, onReceive }: CashChangeProps) {
   return (
     <div className="flex flex-wrap items-end gap-3">
       <div className="min-w-40 flex-1">
@@ -80,7 +91,7 @@ function CashChange({ cashDue, typed }: { cashDue: number; typed: string }) {
           isMoney
           placeholder={formatMoney(cashDue)}
           value={received}
-          onChange={({ target }) => setReceived(target.value)}
+          onChange={({ target }) => onReceive(target.value)}
         />
       </div>
       <AmountLine

@@ -1,3 +1,4 @@
+import { withoutDust } from "../../core/rules/recordAmounts";
 import type { CartLine } from "../../sales/records/cartLine";
 import type { SplitPaymentRow } from "../../sales/records/mixedPayment";
 
@@ -34,4 +35,14 @@ export interface RestaurantCheckSettlement {
     tipAmount: number;
     settleViaPos: true;
   };
+}
+
+/** What is due in cash, and what the guest gets back of the cash that was typed. */
+export function readCheckCash({
+  posBreakdown,
+  cashReceived,
+}: Pick<RestaurantCheckSettlement, "posBreakdown" | "cashReceived">) {
+  const cashDue = Number(posBreakdown.find(({ method }) => method === "Efectivo")?.baseAmount) || 0;
+  const change = cashReceived && cashDue > 0 ? withoutDust(Number(cashReceived) - cashDue) : 0;
+  return { cashDue, change };
 }

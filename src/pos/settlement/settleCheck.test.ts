@@ -54,7 +54,10 @@ beforeEach(() => {
 });
 
 test("whoever has settled a check is back on the board, after the question about its receipt", async () => {
-  await settleCheck(openTill(false), settlement);
+  await settleCheck(openTill(false), { ...settlement, cashReceived: "70000" });
+  expect(showNotification).toHaveBeenLastCalledWith(
+    expect.stringMatching(/^Devuelta: \$\u00a020\.000\. Cuenta liquidada/),
+  );
   expect(onOpenOrders).toHaveBeenCalledTimes(1);
 
   const stores = openTill(true);

@@ -9,9 +9,10 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import type { CartLine } from "../../sales/records/cartLine";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
+import { describeCashChange } from "../payment/cashChange";
 import { getTransferAccount } from "../payment/paymentRouting";
 import { clearedCart, createPosSaleStore, type PosStores } from "../sale/posSaleState";
-import type { RestaurantCheckSettlement } from "./checkSettlement";
+import { type RestaurantCheckSettlement, readCheckCash } from "./checkSettlement";
 import { describeEarnedPoints } from "./earnedPoints";
 
 const BUSY_LABEL = "Liquidando cuenta...";
@@ -50,7 +51,7 @@ const settleOnce = shareRunning(async (_, stores: PosStores, settlement: Restaur
       answer.fiscalDocumentStatus === "pending_provider"
         ? "Cuenta liquidada. Documento pendiente del proveedor fiscal."
         : "Cuenta liquidada sin descontar inventario nuevamente.";
-    showNotification(settled + describeEarnedPoints(answer));
+    showNotification(describeCashChange(readCheckCash(settlement).change) + settled + describeEarnedPoints(answer));
     returnToBoard(stores);
   } catch (error) {
     const isLost = isUnanswered(error) || isNetworkError(error);

@@ -65,6 +65,7 @@ export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy,
       tipAmount: tip,
       settleViaPos,
       cashReceived,
+      change: typed.change,
     });
 
   return (

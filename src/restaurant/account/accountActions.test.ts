@@ -69,7 +69,8 @@ test("who presses again after a lost answer asks for the same payment, until the
     .mockRejectedValueOnce(lost);
   expect(await pay()).toBe(false);
   expect(notices.at(-1)).toContain("no se repite");
-  expect(await pay()).toBe(true);
+  expect(await pay({ change: 5_000 })).toBe(true);
+  expect(notices.at(-1)).toMatch(/^Devuelta: \$\u00a05\.000\. Abono registrado/);
   // Both rounds of the table owe the rest, and the first one has left the board.
   expect(queue.getState().orders).toMatchObject([{ id: "o2", balanceDue: 30_000, paymentStatus: "partial" }]);
   expect(await pay(), "a second tap").toBe(false);

@@ -5,6 +5,7 @@ import { generateShortId } from "../../core/rules/codes";
 import { asArray, toText } from "../../core/rules/text";
 import { createJustPaid } from "../../core/runtime/justPaid";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { describeCashChange } from "../../pos/payment/cashChange";
 import { readRememberedTransferAccount } from "../../pos/payment/transferAccountMemory";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import { describeEarnedPoints } from "../../pos/settlement/earnedPoints";
@@ -94,7 +95,7 @@ export function createAccountActions(queue: QueueStore, services: AccountService
 
     async onAccountPay(order, payment) {
       if (payment.settleViaPos) return handToTill(services, { order, payment });
-      const { cashReceived, ...recorded } = payment;
+      const { cashReceived, change: cashChange = 0, ...recorded } = payment;
       const check = `${order.id}:${payment.checkId}`;
       if (justPaid.has(check)) return false;
       const isRecorded = await isDone(
@@ -103,7 +104,7 @@ export function createAccountActions(queue: QueueStore, services: AccountService
           request: { ...recorded, financeWalletId: readRememberedTransferAccount(services.getPlace().storeId) },
           key: { member: "idempotencyKey", prefix: "restaurant-payment" },
           send: (request) => restaurantClient.restaurantAccountRecordPayment(request),
-          done: describePayment,
+          done: (answer) => describeCashChange(cashChange) + describePayment(answer),
           refused: "No fue posible registrar el pago.",
         }),
       );

@@ -16,6 +16,8 @@ export interface CheckPayment {
   settleViaPos: boolean;
   /** What the guest has handed over, as it was typed. */
   cashReceived?: string;
+  /** What the guest gets back of it. */
+  change?: number;
 }
 
 interface SettlementRequest {
