@@ -104,7 +104,7 @@ test("a shift expects what it began with, what came in cash and what was put in,
 
   await pay(await takeOrder(2), { card: 20_000, cash: 19_000 }, 3_000);
   const owing = await takeOrder(1);
-  const purchase = { movementType: "pay_out", amount: 12_000, reason: "Hielo", actionId: "ice" };
+  const purchase = { movementType: "pay_out", amount: 12_000, reason: "Gas", actionId: "ice" };
   const [first, again] = [
     await ask("restaurantShiftRecordCashMovement", purchase),
     await ask("restaurantShiftRecordCashMovement", purchase),

@@ -117,5 +117,6 @@ export interface CashMovement {
   isBooked?: true;
 }
 
-export const SHORTEST_MOVEMENT_REASON = 4;
+/** "Gas" and "Pan" are reasons. */
+export const SHORTEST_MOVEMENT_REASON = 3;
 export const SHORTEST_OVERRIDE_REASON = 8;
