@@ -49,7 +49,7 @@ export function CreditsPage(props: CreditsPageProps) {
     () => reader.read({ layaways, orders, activeCustomers }),
     [reader, layaways, orders, activeCustomers],
   );
-  const { listed, found } = useFoundCredits(reader, entries, filters, today);
+  const { listed, found, owed } = useFoundCredits(reader, entries, filters, today);
   return (
     <div data-quorvi-credits-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <CreditsHeader
@@ -57,7 +57,7 @@ export function CreditsPage(props: CreditsPageProps) {
         onFilter={setFilters}
         shownCount={found.length}
         count={listed.length}
-        owed={creditsOnDevice === "whole" ? sumOwed(found.map(payments.foresee)) : undefined}
+        owed={creditsOnDevice === "whole" ? owed : undefined}
       />
       {found.length === 0 && (
         <EmptyList completeness={creditsOnDevice} loadingText="Cargando fiados...">
@@ -105,5 +105,5 @@ function useFoundCredits(
     () => reader.search(listed, text, undefined, createDayFilter({ start, end })),
     [reader, listed, text, start, end],
   );
-  return { listed, found };
+  return { listed, found, owed: useMemo(() => sumOwed(found), [found]) };
 }
