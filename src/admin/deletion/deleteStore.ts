@@ -21,11 +21,11 @@ export async function deleteStoreCompletely(
   const question = restaurantMode
     ? {
         title: "Eliminar restaurante completo",
-        msg: `Vas a eliminar ${store.name || "este restaurante"} con todos sus perfiles, pedidos, cobros, menú, insumos, comensales, caja y jornadas guardados en Firebase. Esta acción no se puede deshacer.`,
+        msg: `Vas a eliminar ${store.name || "este restaurante"} con todos sus perfiles, pedidos, cobros, menú, insumos, comensales, caja y jornadas guardados en la nube. Esta acción no se puede deshacer.`,
       }
     : {
         title: "Eliminar tienda completa",
-        msg: `Vas a eliminar ${store.name || "esta tienda"} con todos sus perfiles, ventas, inventario, clientes, finanzas y turnos guardados en Firebase. Esta acción no se puede deshacer.`,
+        msg: `Vas a eliminar ${store.name || "esta tienda"} con todos sus perfiles, ventas, inventario, clientes, finanzas y turnos guardados en la nube. Esta acción no se puede deshacer.`,
       };
   askToDelete(services, "store", {
     ...question,
