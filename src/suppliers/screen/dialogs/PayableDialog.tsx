@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatMoney, roundMoney } from "../../../core/rules/money";
+import { formatMoney, matchShownAmount, roundMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { DrawerField, useDrawerChoice } from "../../../finance/drawer/DrawerField";
 import { isMoreThanShown } from "../../../finance/panel/operations/panelRecord";
@@ -37,7 +37,8 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   // The funds are read while the person types, so that nobody has to wait for them afterwards.
   const [availableFunds, setAvailableFunds] = useState(shell.actions.readAvailableFunds);
   const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
-  const typed = limitPayment(Number(form.amount) || 0, balance);
+  // What was handed over, even if this debt doesn't take all of it.
+  const typed = matchShownAmount(Number(form.amount) || 0, balance);
   const isCreditNote = form.walletId === CREDIT_NOTE.id;
   const isCash = form.walletId === cashWallet.id;
   const drawer = useDrawerChoice(shell.data.drawers, { money: "leaves", amount: typed, isCash });

@@ -75,10 +75,14 @@ test.each([
 
 const readQuestion = () => find('[data-quorvi-modal-backdrop]:last-child [role="dialog"]').textContent;
 
+const payOut = (amount: number) => [
+  { shiftId: "chicken", name: "Pollo", isOwn: false, paidOut: { id: "chicken", reason: "Pollo", amount } },
+];
+
 test("what a payment leaves over goes on to the supplier's next debt, and then to none", async () => {
   const next = { ...debt, id: "d2", balance: 30_000, dueDate: "2026-05-01" };
   const ofOthers = { ...debt, id: "d3", supplierId: "luz" };
-  const data = { payables: [debt, ofOthers, next] };
+  const data = { payables: [debt, ofOthers, next], drawers: payOut(350_000) };
   const { panel, actions } = createTestSuppliers({ data, windows: { paymentOf: debt } });
   show(<SupplierDialogs panel={panel} />);
   type(findField("Monto a pagar"), "350000");
@@ -89,12 +93,13 @@ test("what a payment leaves over goes on to the supplier's next debt, and then t
   await press("Registrar de todos modos");
   expect([readTitles(), findField("Monto a pagar").value]).toEqual([["Pagar deuda a proveedor"], "50.000"]);
   panel.openPayables = [ofOthers, next];
+  panel.shell.data.drawers = payOut(50_000);
   await press("Registrar pago");
   expect(readQuestion()).toMatch(/Los \$\s20\.000 restantes no quedan registrados\./);
   await press("Registrar de todos modos");
   expect(actions.onPayPayable.mock.calls).toEqual([
-    ["d1", { amount: 300_000, notes: "Nequi", walletId: "cash", shiftId: "" }],
-    ["d2", { amount: 30_000, notes: "Nequi", walletId: "cash", shiftId: "" }],
+    ["d1", { amount: 300_000, notes: "Nequi", walletId: "cash", shiftId: "chicken" }],
+    ["d2", { amount: 30_000, notes: "Nequi", walletId: "cash", shiftId: "chicken" }],
   ]);
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ paymentOf: null });
 });
