@@ -36,11 +36,6 @@ export const cashWallet: PaymentAccount = {
   iconLabel: "$",
   configurable: true,
 };
-/** Where debts are paid: nobody chooses an account there, and who paid from another moves the money by hand. */
-export const cashDirections = {
-  leaves: `Sale de la cuenta ${cashWallet.name}.`,
-  arrives: `Entra a la cuenta ${cashWallet.name}.`,
-} as const;
 export const transferWallet: PaymentAccount = {
   ...untouched,
   id: "transfer_general",

@@ -95,6 +95,20 @@ test("an amount above the installment is registered once somebody says what it i
   expect([finances.size, panel.windows.payment]).toEqual([0, null]);
 });
 
+test("what is collected reaches the account that somebody chooses, and a drawer only if that is cash", async () => {
+  const { panel, finances, press, drawAll } = openDetail({ ...simple, financeApplication: "profit" });
+  panel.shell.drawers = [{ shiftId: "turn", name: "Luz", isOwn: true }];
+  const [installment = null] = getUpcomingInstallments(panel.records[0] ?? {});
+  panel.show({ payment: { debtId: "loan", installment, kind: "installment", prepareReceiptAfterSave: false } });
+  drawAll();
+  expect(find("[role=dialog]").textContent).toContain("A la caja de Luz");
+  await press("Cuenta a la que llega el dinero: Efectivo");
+  await press("Transferencia general");
+  expect(find("[role=dialog]").textContent).not.toContain("A la caja de Luz");
+  await press("Recibir");
+  expect([...finances.values()]).toMatchObject([{ amount: 90_000, walletId: "transfer_general" }]);
+});
+
 test("a double tap pays one installment, whichever stands there next, and a receipt follows", async () => {
   const simpler = { ...simple, affectsFinance: false };
   const { panel } = openTestDebts([simpler, { ...simpler, id: "other" }]);

@@ -69,8 +69,8 @@ test.each<Receipt>([
   },
 ])("a receipt ($source, $what) brings the finances what it contains", async ({ moved, kind, what: _, ...form }) => {
   const { panel, finances } = openPayment(lent, {}, kind);
-  expect(await confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, ...form, shiftId: "turn" })).toBe(true);
-  expect([...finances.values()].every(({ shiftId }) => shiftId === "turn")).toBe(true);
+  const place = { walletId: "nequi", shiftId: "turn" };
+  expect(await confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, ...form, ...place })).toBe(true);
   const parts = [...finances.values()].map(({ note, amount }) => [
     String(note)
       .split(/ - |: /)
@@ -79,9 +79,9 @@ test.each<Receipt>([
   ]);
   expect(Object.fromEntries(parts)).toEqual(moved);
   const [payment] = panel.records[0]?.payments ?? [];
-  for (const { id, chargePaymentId, walletId } of finances.values()) {
-    expect(id).toContain(payment?.id);
-    expect([chargePaymentId, walletId]).toEqual([payment?.id, "cash"]);
+  for (const finance of finances.values()) {
+    expect(finance.id).toContain(payment?.id);
+    expect(finance).toMatchObject({ ...place, chargePaymentId: payment?.id });
   }
 });
 

@@ -1,7 +1,7 @@
 import { type BalanceAccount, getFinanceBalanceType } from "../../../core/rules/financeMovements";
 import { roundMoney } from "../../../core/rules/money";
 import { subtractAmount, toAmount } from "../../../core/rules/recordAmounts";
-import { toText } from "../../../core/rules/text";
+import { firstText, toText } from "../../../core/rules/text";
 import type { FinanceRecord } from "../../records/financeRecord";
 import { cashWallet } from "../../wallets/paymentWallets";
 import type { DebtShell } from "../debtPanel";
@@ -23,7 +23,7 @@ interface Share {
 export function buildPaymentFinances(
   record: FinanceDebtRecord,
   payment: DebtPayment,
-  { shiftId, ...split }: Pick<DebtPaymentForm, "splitCapital" | "splitProfit" | "shiftId">,
+  { walletId, shiftId, ...split }: Pick<DebtPaymentForm, "splitCapital" | "splitProfit" | "walletId" | "shiftId">,
   { activeStoreId, selectedProfile }: Pick<DebtShell, "activeStoreId" | "selectedProfile">,
 ): FinanceRecord[] {
   const isCharge = record.direction === "charge";
@@ -36,7 +36,7 @@ export function buildPaymentFinances(
       type: balance,
       withdrawalType: balance,
       balanceType: balance,
-      walletId: cashWallet.id,
+      walletId,
       ...(shiftId && { shiftId }),
       amount,
       ...(isCharge && { financeDirection: "income", transactionType: "income" }),
@@ -71,6 +71,7 @@ export function correctPaymentFinances(
   const split = {
     splitProfit: String(splitProfit),
     splitCapital: String(subtractAmount(paid, splitProfit)),
+    walletId: firstText(first.walletId, cashWallet.id),
     shiftId: toText(first.shiftId),
   };
   const { storeId: activeStoreId } = record;

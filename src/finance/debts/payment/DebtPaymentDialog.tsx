@@ -9,6 +9,8 @@ import { useClickGuard } from "../../../ui/controls/useClickGuard";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { DrawerField, useDrawerChoice } from "../../drawer/DrawerField";
+import { listPaymentWallets } from "../../wallets/configuredWallets";
+import { cashWallet } from "../../wallets/paymentWallets";
 import type { DebtPanel } from "../debtPanel";
 import { confirmDebtPayment } from "../operations/confirmDebtPayment";
 import { getPaymentFigures } from "../operations/paymentFigures";
@@ -41,7 +43,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
   const drawer = useDrawerChoice(panel.shell.drawers, {
     money: isCharge ? "arrives" : "leaves",
     amount: figures.amount,
-    isCash: record.affectsFinance,
+    isCash: record.affectsFinance && form.walletId === cashWallet.id,
   });
   const { pending, handleClick: confirm } = useClickGuard((applyToFinance: boolean) =>
     confirmDebtPayment(panel, { ...form, shiftId: drawer.shiftId }, applyToFinance),
@@ -85,7 +87,13 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
             {isForCapital && record.installmentsEnabled && <CapitalReduction form={form} change={change} />}
           </div>
           <div className="flex flex-col gap-4">
-            <FinanceDestination record={record} installment={payment.installment} form={form} change={change} />
+            <FinanceDestination
+              record={record}
+              wallets={listPaymentWallets(panel.shell.storeFinances)}
+              installment={payment.installment}
+              form={form}
+              change={change}
+            />
             <DrawerField {...drawer} />
             {record.installmentsEnabled && figures.excess > 0 && (
               <ExcessChoice record={record} payment={payment} figures={figures} form={form} change={change} />

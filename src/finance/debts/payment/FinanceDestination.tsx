@@ -2,7 +2,8 @@ import { formatMoney } from "../../../core/rules/money";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviRadioRows } from "../../../ui/controls/QuorviRadioRows";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
-import { cashDirections } from "../../wallets/paymentWallets";
+import type { PaymentAccount } from "../../wallets/paymentWallets";
+import { WalletField } from "../../wallets/WalletField";
 import type { DebtPaymentForm } from "../records/debtForms";
 import { chargeIncomeSources, creditChargeIncomeSources, debtPaymentSources } from "../records/debtOptions";
 import type { DebtInstallment, FinanceDebtRecord } from "../records/debtRecord";
@@ -10,14 +11,18 @@ import { getInstallmentRest } from "../records/loanSchedule";
 
 interface FinanceDestinationProps {
   record: FinanceDebtRecord;
+  wallets: readonly PaymentAccount[];
   installment: DebtInstallment | null;
   form: DebtPaymentForm;
   change: (fields: Partial<DebtPaymentForm>) => void;
 }
 
-/** Chooses the balance that pays the debt, or that receives the money. Some records fix it, others ask each time. */
+/**
+ * Chooses the account and the balance that pay the debt, or that receive the money. Some records fix the balance, others ask each
+ * time.
+ */
 export function FinanceDestination(props: FinanceDestinationProps) {
-  const { record } = props;
+  const { record, wallets, form, change } = props;
   if (!record.affectsFinance) {
     return (
       <p className="text-muted text-small">
@@ -28,12 +33,15 @@ export function FinanceDestination(props: FinanceDestinationProps) {
     );
   }
   return (
-    <div className="flex flex-col gap-1.5">
+    <>
       <BalanceChoice {...props} />
-      <p className="text-muted text-small">
-        {record.direction === "charge" ? cashDirections.arrives : cashDirections.leaves}
-      </p>
-    </div>
+      <WalletField
+        money={record.direction === "charge" ? "arrives" : "leaves"}
+        wallets={wallets}
+        value={form.walletId}
+        onChange={(walletId) => change({ walletId })}
+      />
+    </>
   );
 }
 

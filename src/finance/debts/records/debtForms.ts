@@ -1,4 +1,5 @@
 import { firstText, toText } from "../../../core/rules/text";
+import { cashWallet } from "../../wallets/paymentWallets";
 import type { DebtContactFields } from "../debtPanel";
 import type {
   DebtPayment,
@@ -78,7 +79,9 @@ export interface DebtPaymentForm {
   splitProfit: string;
   overpayTarget: DebtPayment["overpayTarget"];
   overpayReduction: Exclude<OverpayMode, "chain">;
-  /** The turn whose drawer the cash leaves, or comes into. */
+  /** The account that the money leaves, or comes into. */
+  walletId: string;
+  /** The turn whose drawer cash leaves, or comes into. */
   shiftId?: string;
 }
 
@@ -89,6 +92,7 @@ export const emptyDebtPaymentDialog: DebtPaymentForm = {
   splitProfit: "",
   overpayTarget: "",
   overpayReduction: "capital_term",
+  walletId: cashWallet.id,
 };
 
 export const emptyBalanceIncreaseDialog = { amount: "", note: "" };

@@ -21,13 +21,19 @@ interface Expense {
   adds: Partial<Money>;
 }
 
+interface LoanPayment {
+  amount: number;
+  fund: Fund;
+  account: (typeof ACCOUNTS)[number];
+}
+
 interface Loan {
   id: string;
   /** 1 for what the shop has lent, and gets back. */
   sign: 1 | -1;
   owed: number;
   /** Newest first. */
-  payments: { amount: number; fund: Fund }[];
+  payments: LoanPayment[];
 }
 
 interface Purchase {
@@ -152,16 +158,17 @@ export class Lender {
   }
 
   private async pay(loan: Loan): Promise<void> {
-    const [amount, fund] = [this.drawAmount(loan.owed), this.choose.of(FUNDS)];
-    const isPaid = await this.application.payDebt(amount, { debtId: loan.id, source: fund });
-    this.tell(`${loan.id}: ${amount} are paid, ${fund}: ${isPaid}`);
-    loan.payments.unshift({ amount, fund });
-    this.settle(loan, fund, amount);
+    const [amount, fund, account] = [this.drawAmount(loan.owed), this.choose.of(FUNDS), this.choose.of(ACCOUNTS)];
+    const isPaid = await this.application.payDebt(amount, { debtId: loan.id, source: fund, walletId: account });
+    this.tell(`${loan.id}: ${amount} are paid, ${fund}, ${account}: ${isPaid}`);
+    const payment = { amount, fund, account };
+    loan.payments.unshift(payment);
+    this.settle(loan, payment, amount);
   }
 
-  private settle(loan: Loan, fund: Fund, amount: number): void {
+  private settle(loan: Loan, { fund, account }: LoanPayment, amount: number): void {
     loan.owed -= amount;
-    this.add({ cash: loan.sign * amount, [fund]: loan.sign * amount });
+    this.add({ [account]: loan.sign * amount, [fund]: loan.sign * amount });
   }
 
   private async correct(loan: Loan): Promise<void> {
@@ -169,7 +176,7 @@ export class Lender {
     if (!payment) return;
     const amount = this.drawAmount(loan.owed + payment.amount);
     this.tell(`${loan.id}: it was ${amount}: ${await this.application.correctPayment(amount, loan.id)}`);
-    this.settle(loan, payment.fund, amount - payment.amount);
+    this.settle(loan, payment, amount - payment.amount);
     payment.amount = amount;
   }
 
@@ -178,7 +185,7 @@ export class Lender {
     const isGone = await this.application.takeBackPayment(loan.id, place);
     const [payment] = loan.payments.splice(place, 1);
     this.tell(`${loan.id}: ${payment?.amount} weren't paid: ${isGone}`);
-    if (payment) this.settle(loan, payment.fund, -payment.amount);
+    if (payment) this.settle(loan, payment, -payment.amount);
   }
 
   /** What was paid stays paid. */

@@ -55,15 +55,15 @@ export async function borrow(principal: number, terms: Partial<FinanceDebtRecord
   book.commit([...book.getRecords(), normalizeFinanceDebt(debt, useSession.getState().activeStoreId)]);
 }
 
-/** Out of the profit, unless somebody says otherwise. */
+/** In cash and out of the profit, unless somebody says otherwise. */
 export async function payDebt(
   amount: number,
-  { debtId = BANK, source = "profit", keepMoney = keepDebtMoney } = {},
+  { debtId = BANK, source = "profit", walletId = "cash", keepMoney = keepDebtMoney } = {},
 ): Promise<boolean> {
   const payment = { debtId, installment: null, kind: "installment", prepareReceiptAfterSave: false } as const;
   const panel = await openPage({ payment });
   panel.shell.onKeepDebtMoney = keepMoney;
-  return confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: String(amount), source });
+  return confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: String(amount), source, walletId });
 }
 
 /** The last one. */
