@@ -29,7 +29,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   // The current debt, since another till may pay it while the dialog is open.
   const payable = shell.data.payables.find(({ id }) => id === chosen.id) ?? chosen;
   const nextPayable = panel.openPayables.find(
-    ({ id, supplierId }) => id !== payable.id && supplierId === payable.supplierId,
+    ({ id, supplierId }) => id !== payable.id && supplierId && supplierId === payable.supplierId,
   );
   const balance = getOwedAmount(payable);
   const supplierName = firstText(payable.supplierNameSnapshot) || "Proveedor";
