@@ -35,8 +35,15 @@ beforeEach(async () => {
 
 const readCloud = (id: string) => cloud((documents) => documents.get("profiles", id));
 const corner = { id: "s1", name: "La Esquina" };
-const openTeam = ({ store = {}, editor = ana, profiles = [ana, eva, luis], branches = [] as StoreRecord[] } = {}) =>
+const openTeam = ({
+  store = {},
+  editor = ana,
+  profiles = [ana, eva, luis],
+  branches = [] as StoreRecord[],
+  saveCashierMode = undefined as (() => Promise<void>) | undefined,
+} = {}) =>
   createTeamActions({
+    saveCashierMode,
     store: { ...corner, cashierMode: true, ...store },
     accountStores: [...branches, corner],
     editor,
@@ -96,6 +103,21 @@ test.each([
   expect(await openTeam({ store, editor, profiles }).createTeamProfile("nobody", newRosa, pin)).toBe(false);
   vi.unstubAllGlobals();
   expect([told, saved, await readCloud("nobody")]).toEqual([says, [], undefined]);
+});
+
+test("a store's first cashier is added once somebody has agreed to what changes for them too", async () => {
+  const saveCashierMode = vi.fn(async () => {});
+  const { createTeamProfile } = openTeam({ store: { cashierMode: false }, saveCashierMode });
+  expect(await createTeamProfile("first", newRosa, "24")).toBe(false);
+  expect(asked).toEqual([]);
+  isConfirmed = false;
+  expect(await createTeamProfile("first", newRosa, "2468")).toBe(false);
+  expect(asked).toEqual([expect.stringContaining("quien cobra abre caja antes de vender: también tú.")]);
+  expect([saved, await readCloud("first"), saveCashierMode.mock.calls]).toEqual([[], undefined, []]);
+  isConfirmed = true;
+  expect(await createTeamProfile("first", newRosa, "2468")).toBe(true);
+  expect(await readCloud("first")).toMatchObject({ name: "Rosa", role: "sales" });
+  expect(saveCashierMode).toHaveBeenCalledOnce();
 });
 
 test("who is renamed keeps PIN, rotation and rights, also without a list of them", async () => {

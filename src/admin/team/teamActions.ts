@@ -37,6 +37,8 @@ export interface TeamServices {
   profiles: TeamProfile[];
   /** The profile of the person who is working here. */
   editor: TeamProfile;
+  /** Saves that cashiers work here. Missing for people who may not change the store's settings. */
+  saveCashierMode?: () => Promise<void>;
   /** Opens the form of a profile that has to be completed first. */
   onEditProfile: (profile: TeamProfile) => void;
   /** Receives the changed fields of a profile, to update this device and others. */
@@ -80,10 +82,13 @@ export function createTeamActions(services: TeamServices) {
         "Primero crea un perfil administrador, con todos sus permisos: sin él nadie podría administrar este negocio.",
       );
     }
-    if (!restaurantMode && !store.cashierMode && draft.role === "sales") {
+    const { saveCashierMode } = services;
+    const isFirstCashier = !restaurantMode && !store.cashierMode && draft.role === "sales";
+    if (isFirstCashier && !saveCashierMode) {
       return refuse("Activa primero el modo cajeros para crear perfiles de caja.");
     }
     if (!isValidCredential(credential, securityMode)) return refuseCredential();
+    if (isFirstCashier && !(await wantsCashierMode())) return false;
     try {
       const { permissions, isMember } = resolveSavedAccess(draft, editor, { restaurantMode, isNew: true });
       const record = buildNewTeamProfile({
@@ -100,12 +105,25 @@ export function createTeamActions(services: TeamServices) {
       // This is called before the next step, because the profile is in the cloud even if that step fails.
       services.onProfileSaved({ ...record, id });
       if (isMember) await setMembership({ id, storeId: store.id }, isMember);
+      if (isFirstCashier) await saveCashierMode?.();
       showNotification(restaurantMode ? "Acceso del equipo creado" : "Perfil creado exitosamente");
       return true;
     } catch {
       return refuse("No se pudo crear el perfil");
     }
   };
+
+  const wantsCashierMode = () =>
+    new Promise<boolean>((resolve) =>
+      setConfirmDialog({
+        title: "¿Activar el modo cajeros?",
+        msg: "Desde entonces cada uno entra con su perfil, y quien cobra abre caja antes de vender: también tú.",
+        confirmText: "Activar",
+        danger: false,
+        action: () => resolve(true),
+        cancelAction: () => resolve(false),
+      }),
+    );
 
   /**
    * Updates a profile. When no PIN or password was typed, the old one stays, unless the store now requires another

@@ -5,6 +5,7 @@ import { getProfileCashBalances, listDrawerGuests } from "../../../../admin/team
 import { profileInviteClient } from "../../../access/profileInviteClient";
 import { deletionActions } from "../../../actions/deletion";
 import { updateStoreInState } from "../../../actions/record";
+import { saveStoreSettings } from "../../../actions/saveStoreSettings";
 import { onProfileRemoved, onProfileSaved } from "../../../actions/team";
 import { setConfirmDialog, showNotification } from "../../../services/notices";
 import { useCollections } from "../../../state/collections";
@@ -13,7 +14,7 @@ import { useSession } from "../../../state/session";
 import { getAllStoreSales, getStoreOrders, getStoreRecords, getStoreSales } from "../../../state/storeRecords";
 
 export default function ProfilesWindow(props: AdminWindowProps) {
-  const { store, profile } = useOpenStore();
+  const { store, profile, flags } = useOpenStore();
   const canWriteProfiles = useSession(isAccountOwner);
   const stores = useCollections((collections) => collections.stores);
   const profiles = useCollections((collections) => collections.profiles);
@@ -47,6 +48,9 @@ export default function ProfilesWindow(props: AdminWindowProps) {
       guests={listDrawerGuests(getStoreRecords(shifts, storeId), team, canWriteProfiles)}
       canWriteProfiles={canWriteProfiles}
       client={profileInviteClient}
+      saveCashierMode={
+        flags.canEditStoreSettings ? () => saveStoreSettings({ cashierMode: true }, { storeId: store.id }) : undefined
+      }
       onProfileSaved={onProfileSaved}
       onProfileRemoved={onProfileRemoved}
       onDeleteProfileWithRecords={deletionActions.deleteProfileWithRecords}
