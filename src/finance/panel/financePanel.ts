@@ -117,8 +117,8 @@ export interface OpenFinanceWindows {
   /** The id of the account. */
   walletHistory: string | null;
   walletMovement: { walletId: string; direction: "credit" | "debit" } | null;
-  /** "new", or the account that is being changed. */
-  walletAccount: PaymentWalletLedger | "new" | null;
+  /** "new", or the account that is being changed; with a mark where its form begins at what was in it at first. */
+  walletAccount: (PaymentWalletLedger & { beginsAtOpening?: true }) | "new" | null;
   delivery: "history" | null;
   deliveryForm: "withdrawal" | null;
   debts: boolean;

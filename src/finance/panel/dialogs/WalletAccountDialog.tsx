@@ -10,8 +10,7 @@ import { BankChoices } from "../../wallets/BankChoices";
 import { getBankPresets } from "../../wallets/bankPresets";
 import { cashWallet } from "../../wallets/paymentWallets";
 import { WalletBadge } from "../../wallets/WalletBadge";
-import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
-import type { FinancePanel } from "../financePanel";
+import type { FinancePanel, OpenFinanceWindows } from "../financePanel";
 import {
   chooseBank,
   createWalletAccountForm,
@@ -24,7 +23,7 @@ import {
 
 interface WalletAccountDialogProps {
   panel: FinancePanel;
-  account: PaymentWalletLedger | "new";
+  account: NonNullable<OpenFinanceWindows["walletAccount"]>;
 }
 
 function getTitle(account: WalletAccountDialogProps["account"]): string {
@@ -72,6 +71,7 @@ export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps
       {canRegisterWalletIncome && (
         <QuorviNumberField
           isMoney
+          autoFocus={account !== "new" && account.beginsAtOpening}
           label="Saldo inicial"
           hint="Lo que había antes de usar Quorvi, o al empezar el año."
           placeholder="0"

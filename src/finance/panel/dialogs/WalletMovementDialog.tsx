@@ -25,7 +25,8 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
   const lacksOpening = form.direction === "credit" && wallet?.configurable && !wallet.openingBalance;
   const enterAsOpening = () => {
     const openingBalance = parseMoneyInput(form.amount);
-    panel.show({ walletMovement: null, walletAccount: wallet ? { ...wallet, openingBalance } : null });
+    const walletAccount = wallet ? ({ ...wallet, openingBalance, beginsAtOpening: true } as const) : null;
+    panel.show({ walletMovement: null, walletAccount });
   };
   const kind = form.direction === "credit" ? "ingreso" : "retiro";
   return (
