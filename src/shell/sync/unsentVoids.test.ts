@@ -15,12 +15,12 @@ beforeAll(async () => {
   startApplication = await buildApplication();
 });
 
-/** A parcel that is paid, and one that is paid at the door. */
-const parcels = [sent("7000"), { ...sent("7000"), paymentMethod: "Contra entrega" }];
-
-test.each(parcels)(
-  "an order that the cloud has yet to hear of is called off, and its goods are there again: %o",
-  async (chosen) => {
+test.each([
+  { when: "now", chosen: sent("7000") },
+  { when: "at the door", chosen: { ...sent("7000"), paymentMethod: "Contra entrega" } },
+])(
+  "an order paid $when is called off before the cloud has heard of it, and its goods are there again",
+  async ({ chosen }) => {
     const shop = await Shop.open(startApplication);
     onTestFinished(() => shop.close());
     const [till, otherTill] = shop.devices;
