@@ -24,7 +24,8 @@ const DEEDS_A_DAY = 26;
 const LIMIT_MS = 150_000 * Number(DAYS);
 
 const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
-const EACH = 400;
+/** Enough of each until the last day. */
+const EACH = Math.max(400, 5 * Number(DAYS));
 const clothes = [
   { id: "shirt", name: "Camisa", price: 60_000, cost: 35_000, sizes: ["s", "m", "l"] },
   { id: "jeans", name: "Jean", price: 120_000, cost: 70_000, sizes: ["28", "30", "32"] },
