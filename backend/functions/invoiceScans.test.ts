@@ -150,6 +150,32 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
   expect(await list(shop, "finances")).toEqual([]);
 });
 
+test("known goods that cost as much as they are sold for are named, by each size's own price", async () => {
+  const shop = await openShop("dearer");
+  await withStore(backend, shop.device.uid, (account) => {
+    const sizes = [
+      { id: "m", name: "M", stock: 1 },
+      { id: "l", name: "L", stock: 1, hasDifferentCost: true, price: 900 },
+    ];
+    account.merge("inventory", "shirt", { price: 700, variants: sizes });
+    account.set("inventory", "tea", { storeId: "s1", name: "Té", stock: 0 });
+  });
+  await shop.scan(1);
+  const { newProducts, dearerProducts } = await shop.apply(1, [
+    { productId: "coffee", quantity: 1, unitPrice: 150 },
+    { productId: "coffee", quantity: 1, unitPrice: 199.5 },
+    { productId: "shirt", variantId: "m", quantity: 1, unitPrice: 800 },
+    { productId: "shirt", variantId: "l", quantity: 1, unitPrice: 800 },
+    { productId: "beans", componentId: "red", quantity: 1, unitPrice: 800 },
+    { productId: "tea", quantity: 1, unitPrice: 800 },
+  ]);
+  expect(newProducts).toEqual([]);
+  expect(dearerProducts).toEqual([
+    { productId: "coffee", variantId: "", name: "Café", cost: 199.5, price: 200 },
+    { productId: "shirt", variantId: "m", name: "Camisa (M)", cost: 800, price: 700 },
+  ]);
+});
+
 test("units that come free make the others of the same goods cheaper, and no more", async () => {
   const shop = await openShop("free");
   await shop.scan(1);

@@ -3,9 +3,11 @@ import { generateShortId } from "../../src/core/rules/codes";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { capitalizeWords } from "../../src/core/rules/text";
 import { type DrawerPayout, listOpenPayouts } from "../../src/finance/drawer/payouts";
+import { earnsNothing } from "../../src/goods/model/goodsToPrice";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
 import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
+import type { DearerProduct } from "../../src/suppliers/invoiceScanner/scannerPanel";
 import { findPurchaseChoice, getPurchasePlaceKey } from "../../src/suppliers/purchaseChoices";
 import { buildPurchaseDeltas, buildPurchasedProductPatch, noteArrival } from "../../src/suppliers/purchasedStock";
 import { buildPurchaseExpense, openPayable, type SupplierPayer } from "../../src/suppliers/purchaseMoney";
@@ -62,7 +64,11 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   const record = { ...purchase, items: arrived, invoiceNumber: invoice.documentNumber };
   account.set("supplier_purchases", purchase.id, record);
   tellDevices(account, storeId, ["inventory", "suppliers", "finances"], { now, reason: "invoice-scan" });
-  return { answer: { purchaseId: purchase.id, newProducts: listNewProducts(products, lines) }, lines, givenCodes };
+  const toPrice = {
+    newProducts: listNewProducts(products, lines),
+    dearerProducts: listDearerProducts(products, lines),
+  };
+  return { answer: { purchaseId: purchase.id, ...toPrice }, lines, givenCodes };
 }
 
 /** Lists the new products that are for sale, without a restaurant's supplies. */
@@ -70,6 +76,26 @@ function listNewProducts(products: StoreProducts, lines: readonly ApplicationLin
   const added = lines.filter(({ createNewExplicit, componentId }) => createNewExplicit && !componentId);
   const ids = new Set(added.map(({ productId }) => productId));
   return [...ids].map((productId) => ({ productId, name: products.get(productId)?.name ?? "" }));
+}
+
+/**
+ * Lists known goods that now cost as much as they are sold for, or more. They aren't among the new ones, since older pages
+ * call all of those new.
+ */
+function listDearerProducts(
+  products: StoreProducts,
+  lines: readonly (ApplicationLine & { cost: number })[],
+): DearerProduct[] {
+  const dearer = new Map<string, DearerProduct>();
+  for (const { createNewExplicit, productId, variantId, componentId, cost } of lines) {
+    const product = createNewExplicit ? undefined : products.get(productId);
+    const goods = product && findPurchaseChoice([product], { productId, variantId, componentId });
+    if (!goods || !earnsNothing({ price: goods.price, cost })) continue;
+    const { key, name, price } = goods;
+    const dearest = Math.max(cost, dearer.get(key)?.cost ?? 0);
+    dearer.set(key, { productId, variantId, name, price, cost: dearest });
+  }
+  return [...dearer.values()];
 }
 
 /** Describes the scanned file for the period's archive, like a file that was attached by hand. */

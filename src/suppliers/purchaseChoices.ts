@@ -20,6 +20,8 @@ export interface PurchaseChoice extends PurchasePlace {
   key: string;
   name: string;
   cost: number;
+  /** What it is sold for; 0 for what has no price. */
+  price: number;
   stock: number;
 }
 
@@ -49,7 +51,7 @@ export function listPurchaseChoices(product: InventoryProduct): PurchaseChoice[]
   const name = firstText(product.name) || "Producto";
   const describe = (
     place: Omit<PurchasePlace, "productId">,
-    shown: Pick<PurchaseChoice, "name" | "cost" | "stock">,
+    shown: Pick<PurchaseChoice, "name" | "cost" | "price" | "stock">,
   ) => ({
     key: getPurchasePlaceKey({ productId, ...place }),
     productId,
@@ -63,6 +65,7 @@ export function listPurchaseChoices(product: InventoryProduct): PurchaseChoice[]
       const shown = {
         name: `${firstText(item.name, componentId)} (${name})`,
         cost: 0,
+        price: 0,
         stock: readComponentStock(item),
       };
       return componentId ? [describe({ componentId }, shown)] : [];
@@ -76,11 +79,18 @@ export function listPurchaseChoices(product: InventoryProduct): PurchaseChoice[]
         {
           name: `${name} (${variant.name})`,
           cost: getVariantAmount("cost", product, variant),
+          price: getVariantAmount("price", product, variant),
           stock: getVariantAvailableStock(variant),
         },
       ),
     );
   }
   if (product.componentStockEnabled) return [];
-  return [describe({}, { name, cost: Number(product.cost) || 0, stock: getProductAvailableStock(product) })];
+  const shown = {
+    name,
+    cost: getVariantAmount("cost", product, undefined),
+    price: getVariantAmount("price", product, undefined),
+    stock: getProductAvailableStock(product),
+  };
+  return [describe({}, shown)];
 }

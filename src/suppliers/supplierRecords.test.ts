@@ -22,15 +22,16 @@ test("a supplier is stored as people find it again", () => {
 });
 
 const inventory: InventoryProduct[] = [
-  { id: "tea", name: "Té", cost: 500, stock: 2 },
+  { id: "tea", name: "Té", cost: 500, price: 900, stock: 2 },
   {
     id: "shirt",
     name: "Camisa",
     cost: 20_000,
+    price: 35_000,
     stock: 4,
     variants: [
       { id: "s", name: "S", stock: 1 },
-      { id: "m", name: "M", stock: 3, hasDifferentCost: true, cost: 25_000 },
+      { id: "m", name: "M", stock: 3, hasDifferentCost: true, cost: 25_000, price: 40_000 },
     ],
   },
   { id: "group", name: "Cocina", componentGroup: true, componentItems: [{ id: "rice", name: "Arroz", stock: 7 }] },
@@ -39,10 +40,10 @@ const inventory: InventoryProduct[] = [
 
 test("a store buys what holds stock of its own", () => {
   expect(inventory.flatMap(listPurchaseChoices)).toEqual([
-    { key: "tea", productId: "tea", name: "Té", cost: 500, stock: 2 },
-    { key: "shirt:s", productId: "shirt", variantId: "s", name: "Camisa (S)", cost: 20_000, stock: 1 },
-    { key: "shirt:m", productId: "shirt", variantId: "m", name: "Camisa (M)", cost: 25_000, stock: 3 },
-    { key: "group:rice", productId: "group", componentId: "rice", name: "Arroz (Cocina)", cost: 0, stock: 7 },
+    { key: "tea", productId: "tea", name: "Té", cost: 500, price: 900, stock: 2 },
+    { key: "shirt:s", productId: "shirt", variantId: "s", name: "Camisa (S)", cost: 20_000, price: 35_000, stock: 1 },
+    { key: "shirt:m", productId: "shirt", variantId: "m", name: "Camisa (M)", cost: 25_000, price: 40_000, stock: 3 },
+    { key: "group:rice", productId: "group", componentId: "rice", name: "Arroz (Cocina)", cost: 0, price: 0, stock: 7 },
   ]);
 });
 

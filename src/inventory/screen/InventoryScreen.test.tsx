@@ -61,7 +61,7 @@ const props: InventoryScreenProps = {
   onInitialViewConsumed: consume,
   areUnmeasuredRequested: false,
   onUnmeasuredShown: consume,
-  unpricedProductIds: [],
+  goodsToPrice: [],
   onUnpricedShown: consume,
   initialCreateBarcode: "",
   initialSupplierForCreate: null,
@@ -119,16 +119,24 @@ test("a product that another screen wants to edit opens, or is missed", () => {
   expect(showNotification).toHaveBeenCalledWith("El producto ya no existe en Inventario.", "error");
 });
 
-test("of several products that an invoice brought, those are listed that still sell at cost", async () => {
+test("of an invoice's goods, those are listed that still earn nothing, also where older units were cheaper", async () => {
   const sides = (["clientWidth", "clientHeight"] as const).map((side) =>
     vi.spyOn(HTMLElement.prototype, side, "get").mockReturnValue(2_000),
   );
   const bring = (id: string, price: number) => ({ ...pan, id, name: id, cost: 900.5, price });
-  const inventory = [bring("Té", 901), bring("Azúcar", 1_500), bring("Sal", 901)];
-  show(<InventoryScreen {...props} inventory={inventory} unpricedProductIds={["Té", "Azúcar"]} />);
+  const sizes = [{ id: "l", name: "L", price: 1_200, hasDifferentCost: true }];
+  const shirt = { ...bring("Camisa", 1_500), variants: sizes };
+  const inventory = [bring("Té", 901), bring("Azúcar", 1_500), bring("Sal", 901), bring("Pan", 1_500), shirt];
+  const goodsToPrice = [
+    { productId: "Té" },
+    { productId: "Azúcar" },
+    { productId: "Pan", cost: 1_600 },
+    { productId: "Camisa", variantId: "l", cost: 1_300 },
+  ];
+  show(<InventoryScreen {...props} inventory={inventory} goodsToPrice={goodsToPrice} />);
   await awaitTitle("Ponle precio de venta");
-  expect(find('[role="dialog"]').textContent).toContain("Té");
-  expect(find('[role="dialog"]').textContent).not.toMatch(/Azúcar|Sal/);
+  const names = [...document.querySelectorAll('[role="dialog"] li')].map(({ textContent }) => textContent);
+  expect(names).toEqual(["Técostó $\u00a0901", "Pancostó $\u00a01.600", "Camisacostó $\u00a01.300"]);
   click(find('[role="dialog"] li button'));
   expect(document.body.textContent).toContain("Editar Producto");
   for (const side of sides) side.mockRestore();

@@ -66,7 +66,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
     openProduct,
     openDetail,
     openUnmeasured: () => show({ areUnmeasuredListed: true }),
-    openUnpriced: (unpricedIds) => show({ unpricedIds }),
+    openUnpriced: (goodsToPrice) => show({ goodsToPrice }),
     startProductCreation: creation.startProductCreation,
     createComponentGroup: editor.createComponentGroup,
     startImportReview: editor.importReview.start,

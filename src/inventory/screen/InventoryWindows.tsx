@@ -85,12 +85,12 @@ export function InventoryWindows({
         )}
       </Suspense>
       <Suspense>
-        {(windows.areUnmeasuredListed || windows.unpricedIds) && (
+        {(windows.areUnmeasuredListed || windows.goodsToPrice) && (
           <UnfinishedProductsDialog
             products={props.products}
-            newProductIds={windows.unpricedIds}
+            goodsToPrice={windows.goodsToPrice}
             onOpenProduct={openProduct}
-            onClose={() => show({ areUnmeasuredListed: false, unpricedIds: null })}
+            onClose={() => show({ areUnmeasuredListed: false, goodsToPrice: null })}
           />
         )}
       </Suspense>

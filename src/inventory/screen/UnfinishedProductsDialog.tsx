@@ -1,7 +1,8 @@
 import { ChevronRight } from "lucide-react";
-import { roundMoneyUp } from "../../core/rules/money";
+import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { nameOrDefault } from "../../core/rules/text";
+import { type GoodsToPrice, isStillToPrice } from "../../goods/model/goodsToPrice";
 import { listUnmeasuredProducts } from "../../goods/model/productPackage";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { EmptyPlace } from "../../ui/EmptyPlace";
@@ -10,10 +11,8 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 
 interface UnfinishedProductsDialogProps {
   products: readonly InventoryProduct[];
-  /**
-   * The ids of the products that a scanned invoice brought for the first time. Null if the dialog asks for measures.
-   */
-  newProductIds: readonly string[] | null;
+  /** Goods of a scanned invoice that earn nothing. Null if the dialog asks for measures. */
+  goodsToPrice: readonly GoodsToPrice[] | null;
   onOpenProduct: (product: InventoryProduct) => void;
   onClose: () => void;
 }
@@ -26,25 +25,25 @@ const MEASURES = {
 
 const PRICES = {
   title: "Ponle precio de venta",
-  hint: "Estos productos nuevos se venden a lo que costaron. Abre cada uno y escribe su precio.",
-  done: "Todos los productos nuevos tienen su precio de venta.",
+  hint: "Estos productos se venden a lo que costaron, o por menos. Abre cada uno y escribe su precio.",
+  done: "Todos se venden por más de lo que costaron.",
 };
 
-/**
- * Returns whether a product still has the price that the cloud gave it: its cost, rounded up to an amount that can be
- * paid.
- */
-const isSoldAtCost = ({ price, cost }: InventoryProduct) => toAmount(price) <= roundMoneyUp(toAmount(cost));
+/** The editor may still show what older units have cost. */
+const readDearestCost = ({ id, cost }: InventoryProduct, goodsToPrice: readonly GoodsToPrice[]) =>
+  Math.max(...goodsToPrice.filter(({ productId }) => productId === id).map((goods) => goods.cost ?? toAmount(cost)));
 
 /**
  * Lists products for which carriers can't give a price because measures are missing, or products that don't earn
  * anything yet. The dialog stays open beneath the form, so that one can be completed after the other.
  */
 export default function UnfinishedProductsDialog(props: UnfinishedProductsDialogProps) {
-  const { products, newProductIds, onOpenProduct, onClose } = props;
-  const texts = newProductIds ? PRICES : MEASURES;
-  const unfinished = newProductIds
-    ? products.filter((product) => newProductIds.includes(product.id) && isSoldAtCost(product))
+  const { products, goodsToPrice, onOpenProduct, onClose } = props;
+  const texts = goodsToPrice ? PRICES : MEASURES;
+  const unfinished = goodsToPrice
+    ? products.filter((product) =>
+        goodsToPrice.some((goods) => goods.productId === product.id && isStillToPrice(product, goods)),
+      )
     : listUnmeasuredProducts(products);
   return (
     <QuorviModal
@@ -70,6 +69,11 @@ export default function UnfinishedProductsDialog(props: UnfinishedProductsDialog
                 className="flex h-14 w-full items-center gap-2 border-line border-b px-3 text-left hover:bg-surface-2"
               >
                 <span className="min-w-0 flex-1 truncate font-medium">{nameOrDefault(product.name, "Producto")}</span>
+                {goodsToPrice && (
+                  <span className="shrink-0 text-muted text-small tabular-nums">
+                    costó {formatMoney(readDearestCost(product, goodsToPrice))}
+                  </span>
+                )}
                 <ChevronRight size={18} aria-hidden className="shrink-0 text-muted" />
               </button>
             )}

@@ -1,3 +1,4 @@
+import type { GoodsToPrice } from "../../goods/model/goodsToPrice";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { OpenGroupDialog } from "./ComponentGroupDialogs";
 
@@ -12,8 +13,8 @@ export interface OpenWindows {
   areHiddenListed: boolean;
   areAlertsOpen: boolean;
   areUnmeasuredListed: boolean;
-  /** The ids of products that came in with an invoice and need a price. */
-  unpricedIds: readonly string[] | null;
+  /** Goods of a scanned invoice that need a price. */
+  goodsToPrice: readonly GoodsToPrice[] | null;
   isCounting: boolean;
   isImportOpen: boolean;
   groups: OpenGroupDialog;
@@ -29,7 +30,7 @@ export const NO_WINDOWS: OpenWindows = {
   areHiddenListed: false,
   areAlertsOpen: false,
   areUnmeasuredListed: false,
-  unpricedIds: null,
+  goodsToPrice: null,
   isCounting: false,
   isImportOpen: false,
   groups: "",

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from "react";
+import type { GoodsToPrice } from "../../goods/model/goodsToPrice";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ImportReview, ImportReviewShell } from "../editor/importReview/importDraft";
 import type { ProductForm } from "../editor/productForm";
@@ -17,8 +18,8 @@ export interface InventoryRequests {
   /** True if the products without measures should be listed, to complete them. */
   areUnmeasuredRequested: boolean;
   onUnmeasuredShown: () => void;
-  /** The ids of products that an invoice brought for the first time, and that need a price. */
-  unpricedProductIds: readonly string[];
+  /** Goods of a scanned invoice that need a price. */
+  goodsToPrice: readonly GoodsToPrice[];
   onUnpricedShown: () => void;
 }
 
@@ -30,7 +31,7 @@ interface ScreenRequestsInput extends InventoryRequests, Pick<ImportReviewShell,
   openProduct: (product: InventoryProduct) => void;
   openDetail: (product: InventoryProduct) => void;
   openUnmeasured: () => void;
-  openUnpriced: (ids: readonly string[]) => void;
+  openUnpriced: (goods: readonly GoodsToPrice[]) => void;
   startProductCreation: (code: string, fields?: Partial<ProductForm>) => void;
   createComponentGroup: (fields?: Partial<ProductForm>) => void;
   startImportReview: ImportReview["start"];
@@ -65,11 +66,11 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
     input.onUnmeasuredShown();
   });
   const answerUnpriced = useEffectEvent(() => {
-    input.openUnpriced(input.unpricedProductIds);
+    input.openUnpriced(input.goodsToPrice);
     input.onUnpricedShown();
   });
   const { requestedImportDrafts, areUnmeasuredRequested } = input;
-  const hasUnpriced = input.unpricedProductIds.length > 0;
+  const hasUnpriced = input.goodsToPrice.length > 0;
   const answerReview = useEffectEvent(() => input.startImportReview(requestedImportDrafts));
   useEffect(() => {
     if (isInitialInventoryLoaded && initialEditProductId) answerEdit();

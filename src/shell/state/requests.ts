@@ -1,6 +1,7 @@
 import { create } from "zustand";
 import type { OpenThreadRequest } from "../../chat/app/chatHost";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
+import type { GoodsToPrice } from "../../goods/model/goodsToPrice";
 import type { CustomOrderViewState } from "../../orders/customOrders/screen/useCustomOrdersView";
 import type {
   AutoGuideRequest,
@@ -70,8 +71,8 @@ export interface Requests {
   initialViewProductId: string;
   /** Products without measures are to be given them. */
   areUnmeasuredRequested: boolean;
-  /** Products that an invoice brought for the first time are to be given a price. */
-  unpricedProductIds: readonly string[];
+  /** Goods of a scanned invoice that earn nothing are to be given a price. */
+  goodsToPrice: readonly GoodsToPrice[];
   /** Counts how often the debts were asked for; 0 when nobody waits for them. */
   openDebtManagerSignal: number;
   /** An order just sold, for which the page of orders asks for a guide at once. */
@@ -97,7 +98,7 @@ const noRequests: Requests = {
   initialEditProductId: "",
   initialViewProductId: "",
   areUnmeasuredRequested: false,
-  unpricedProductIds: [],
+  goodsToPrice: [],
   openDebtManagerSignal: 0,
   autoShippingGuideRequest: null,
   envios99ConnectRequestedAt: 0,

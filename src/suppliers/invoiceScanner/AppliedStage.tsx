@@ -3,7 +3,7 @@ import { useStore } from "zustand";
 import { QuorviButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { deleteCurrentInvoiceOriginal } from "./application/applicationSteps";
-import { NewProducts } from "./application/NewProducts";
+import { hasProductsToPrice, ProductsToPrice } from "./application/ProductsToPrice";
 import { resetInvoiceScan } from "./review/reviewInvoice";
 import { ScannerError } from "./ScannerError";
 import { getCurrentSourceId } from "./scannerState";
@@ -15,7 +15,7 @@ export function AppliedStage(part: ScannerPartProps) {
   const isDeleted = useStore(scanner.store, (state) => state.isOriginalDeleted);
   const isDeleting = useStore(scanner.store, ({ busy }) => busy === "delete-source");
   const hasOriginal = useStore(scanner.store, (state) => getCurrentSourceId(state) !== "");
-  const asksForPrices = useStore(scanner.store, ({ result }) => Boolean(result?.newProducts?.length));
+  const asksForPrices = useStore(scanner.store, ({ result }) => hasProductsToPrice(result));
   return (
     <section className="flex flex-col items-center gap-4 py-6 text-center">
       <CircleCheck size={44} strokeWidth={1.7} aria-hidden className="text-good" />
@@ -29,7 +29,7 @@ export function AppliedStage(part: ScannerPartProps) {
         </QuorviStatusBadge>
       )}
       <ScannerError {...part} />
-      <NewProducts {...part} />
+      <ProductsToPrice {...part} />
       <div className="flex w-full max-w-md flex-col gap-2">
         <QuorviButton isMain={!asksForPrices} icon={ScanLine} onClick={() => resetInvoiceScan(scanner)}>
           Escanear otra factura

@@ -1,6 +1,7 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
+import type { GoodsToPrice } from "../../goods/model/goodsToPrice";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
@@ -32,7 +33,7 @@ export interface InvoiceScannerPanelProps {
   onPreparePosDraft: (request: PosDraftRequest) => Promise<void>;
   onApplied: (result: AppliedInvoice) => void;
   /** Opens the given products to set their prices. Missing for people who may not change products. */
-  onPriceProducts?: (productIds: readonly string[]) => void;
+  onPriceProducts?: (goods: readonly GoodsToPrice[]) => void;
 }
 
 export type MatchType = "code" | "learned" | "exact" | "approximate" | "unmatched" | "manual" | "new";
@@ -78,6 +79,14 @@ export interface AppliedInvoice {
   received?: PurchasePlace[];
   /** Products that were created from the invoice's lines. They are sold at their cost until somebody sets a price. */
   newProducts?: { productId: string; name: string }[];
+  /** Known goods that cost as much as they are sold for, or more. Functions of before this was told don't list them. */
+  dearerProducts?: DearerProduct[];
+}
+
+/** A product, or one of its sizes. */
+export interface DearerProduct extends Required<GoodsToPrice> {
+  name: string;
+  price: number;
 }
 
 /** Goods that left the store with the invoice. */

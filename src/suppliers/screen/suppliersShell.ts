@@ -2,6 +2,7 @@ import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { FinanceRecord } from "../../finance/records/financeRecord";
+import type { GoodsToPrice } from "../../goods/model/goodsToPrice";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { ListCompleteness } from "../../ui/EmptyList";
@@ -69,7 +70,7 @@ export interface SuppliersShell {
     /**
      * Opens products that came with an invoice, to set their prices. Missing for people who may not change products.
      */
-    onPriceProducts?: (productIds: readonly string[]) => void;
+    onPriceProducts?: (goods: readonly GoodsToPrice[]) => void;
     /** Reads the money that is available for purchases. Resolves to undefined when this device can't tell. */
     readAvailableFunds: () => Promise<number | undefined>;
     onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;

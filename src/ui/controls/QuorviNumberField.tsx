@@ -1,11 +1,11 @@
-import type { ComponentProps } from "react";
+import type { ComponentProps, ReactNode } from "react";
 import { FieldFrame } from "./FieldFrame";
 import { FLOATING_STYLE, type FloatingFieldProps, FloatingFrame } from "./QuorviFloatingField";
 import { QuorviNumberInput } from "./QuorviNumberInput";
 
 interface NumberFieldProps extends Omit<ComponentProps<typeof QuorviNumberInput>, "className"> {
   label: string;
-  hint?: string;
+  hint?: ReactNode;
   /** Shown at once, whether or not the form was sent. */
   error?: string | false;
 }

@@ -66,7 +66,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const initialEditProductId = useRequests((requests) => requests.initialEditProductId);
   const initialViewProductId = useRequests((requests) => requests.initialViewProductId);
   const areUnmeasuredRequested = useRequests((requests) => requests.areUnmeasuredRequested);
-  const unpricedProductIds = useRequests((requests) => requests.unpricedProductIds);
+  const goodsToPrice = useRequests((requests) => requests.goodsToPrice);
   const initialCreateBarcode = useRequests((requests) => requests.initialCreateBarcode);
   const initialSupplierForCreate = useRequests((requests) => requests.initialSupplierForCreate);
   const { drafts: catalogImportDrafts, requested: requestedImportDrafts } = useImportDrafts();
@@ -96,7 +96,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
         initialEditProductId={initialEditProductId}
         initialViewProductId={initialViewProductId}
         areUnmeasuredRequested={areUnmeasuredRequested}
-        unpricedProductIds={unpricedProductIds}
+        goodsToPrice={goodsToPrice}
         initialCreateBarcode={initialCreateBarcode}
         initialSupplierForCreate={initialSupplierForCreate}
         catalogImportDrafts={catalogImportDrafts}
@@ -189,7 +189,7 @@ const actions = {
   onImportReviewStarted: () => useImportDrafts.setState({ requested: 0 }),
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
   onUnmeasuredShown: () => useRequests.setState({ areUnmeasuredRequested: false }),
-  onUnpricedShown: () => useRequests.setState({ unpricedProductIds: [] }),
+  onUnpricedShown: () => useRequests.setState({ goodsToPrice: [] }),
   onInitialViewConsumed: () => useRequests.setState({ initialViewProductId: "" }),
   onInitialCreateConsumed: () => useRequests.setState({ initialCreateBarcode: "", initialSupplierForCreate: null }),
 };

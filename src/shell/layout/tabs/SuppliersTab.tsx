@@ -7,6 +7,7 @@ import type { TeamProfile } from "../../../core/rules/profiles";
 import { listPaidDrawers } from "../../../finance/drawer/reachableDrawers";
 import type { FinanceRecord } from "../../../finance/records/financeRecord";
 import { listPaymentWallets } from "../../../finance/wallets/configuredWallets";
+import type { GoodsToPrice } from "../../../goods/model/goodsToPrice";
 import { noteDispatchedGoods } from "../../../suppliers/invoiceScanner/application/noteDispatchedGoods";
 import { SuppliersPage } from "../../../suppliers/screen/SuppliersPage";
 import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
@@ -70,8 +71,8 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
       askForProductOf(supplier);
       onLeave?.();
     };
-    const priceProducts = (productIds: readonly string[]) => {
-      askForPricesOf(productIds);
+    const priceProducts = (goods: readonly GoodsToPrice[]) => {
+      askForPricesOf(goods);
       onLeave?.();
     };
     return {
@@ -130,9 +131,9 @@ function askForProductOf(supplier: SupplierRecord): void {
 }
 
 /** Asks for products' new prices. One product opens in the editor at once; several are listed beneath it. */
-function askForPricesOf(productIds: readonly string[]): void {
-  const [initialEditProductId = ""] = productIds;
-  openTab("inventory", productIds.length > 1 ? { unpricedProductIds: productIds } : { initialEditProductId });
+function askForPricesOf(goodsToPrice: readonly GoodsToPrice[]): void {
+  const [initialEditProductId = "", ...others] = new Set(goodsToPrice.map(({ productId }) => productId));
+  openTab("inventory", others.length > 0 ? { goodsToPrice } : { initialEditProductId });
 }
 
 const actions: SuppliersShell["actions"] = {

@@ -235,6 +235,25 @@ test.each([
   expect(document.body.textContent).toContain(`Total de la compra$\u00a0${total}Tipo`);
 });
 
+test("a cost that leaves nothing is told while it is typed, by each size's own price", async () => {
+  const sizes = [
+    { id: "s", name: "S", stock: 1 },
+    { id: "l", name: "L", stock: 1, hasDifferentCost: true, price: 40_000 },
+  ];
+  const { panel } = createTestSuppliers({
+    data: { inventory: [{ ...shirt, price: 30_000, variants: sizes }] },
+    windows: { purchase: { supplierId: "sol" } },
+  });
+  show(<SupplierDialogs panel={panel} />);
+  await choose("Seleccionar producto", "(S)");
+  const readNotice = () => /Se vende a .*ganancia\./.exec(document.body.textContent)?.[0];
+  expect(readNotice()).toBe(undefined);
+  type(findField("Costo unitario"), "30.000");
+  expect(readNotice()).toBe("Se vende a $\u00a030.000: no deja ganancia.");
+  await choose("Seleccionar producto: Camiseta (S)", "(L)");
+  expect(readNotice()).toBe(undefined);
+});
+
 test("a code reader chooses the product that came in, and says when none has the code", async () => {
   const inventory = [
     { ...rice, barcode: "7701" },

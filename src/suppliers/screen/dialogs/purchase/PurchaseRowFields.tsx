@@ -1,7 +1,10 @@
 import { UNIT_COST_DECIMALS } from "../../../../core/rules/money";
+import { toAmount } from "../../../../core/rules/recordAmounts";
+import { earnsNothing } from "../../../../goods/model/goodsToPrice";
 import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { findProductById } from "../../../../goods/stock/findProduct";
 import {
+  formatUnitAmount,
   getWeightUnit,
   isKeptInWholeUnits,
   isWeightPricedProduct,
@@ -32,6 +35,7 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
   const costUnit = isWeightPricedProduct(product)
     ? `por ${getWeightUnit(product.weightPricingUnit).shortLabel}`
     : "unitario";
+  const price = chosen?.price ?? 0;
   const findFault = (field: SupplierPurchaseLineError["field"]) =>
     findings.find((finding) => finding.field === field)?.message;
   return (
@@ -64,6 +68,11 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           isMoney
           moneyDecimals={UNIT_COST_DECIMALS}
           label={`Costo ${costUnit}`}
+          hint={
+            earnsNothing({ price, cost: toAmount(row.unitCost) }) && (
+              <span className="text-warn">Se vende a {formatUnitAmount(product, price)}: no deja ganancia.</span>
+            )
+          }
           value={row.unitCost}
           onChange={({ target }) => onChange({ ...row, unitCost: target.value })}
         />
