@@ -116,6 +116,12 @@ test.each([
   [new Error("User does not have permission to access 'x'"), /^No tienes permiso/],
   [new Error("store-media-ownership-not-ready"), /preparando permisos/],
   [new Error("Sin conexión a internet."), /^Sin conexión a internet\.$/],
+  [
+    new Error(
+      "Firebase Storage: Max retry time for operation exceeded, please try again. (storage/retry-limit-exceeded)",
+    ),
+    /^No se pudo guardar la tienda$/,
+  ],
   [undefined, /^No se pudo guardar la tienda$/],
 ])("%o reads as a sentence", (error, message) => {
   expect(getStoreMediaUploadErrorMessage(error, "No se pudo guardar la tienda")).toMatch(message);

@@ -219,5 +219,7 @@ export function getStoreMediaUploadErrorMessage(
   ) {
     return "No tienes permiso para subir fotos a esta tienda. Pídeselo a su dueño.";
   }
-  return UPLOAD_MESSAGES.find(([sign]) => text.includes(sign))?.[1] ?? (text || fallback);
+  // The SDK speaks English, and to programmers.
+  const sentence = text.startsWith("Firebase ") ? "" : text;
+  return UPLOAD_MESSAGES.find(([sign]) => text.includes(sign))?.[1] ?? (sentence || fallback);
 }
