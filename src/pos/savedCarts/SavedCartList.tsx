@@ -21,6 +21,9 @@ export function SavedCartList({ hint, emptyText, carts, children }: SavedCartLis
   const stores = usePosStores();
   const hasReadCloudCarts = usePosSale((state) => state.hasReadCloudCarts);
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
+  const notAskedText = isOnline
+    ? "Toca «Actualizar» para ver los de otros equipos."
+    : "Sin internet solo ves los de este equipo.";
   const isSettled = useIsSettled(carts.map(({ id }) => id).join());
   return (
     <div className="flex flex-col gap-3">
@@ -39,7 +42,7 @@ export function SavedCartList({ hint, emptyText, carts, children }: SavedCartLis
           ))}
         </ul>
       ) : (
-        <EmptyPlace text={hasReadCloudCarts ? emptyText : "Toca «Actualizar» para ver los de otros equipos."} />
+        <EmptyPlace text={hasReadCloudCarts ? emptyText : notAskedText} />
       )}
     </div>
   );
