@@ -3,6 +3,7 @@ import { useStore } from "zustand";
 import { formatMoney } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { findProductById } from "../../../goods/stock/findProduct";
+import { formatWeightQuantity, isWeightPricedProduct } from "../../../goods/stock/productWeightPricing";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { STATUS_TONES, type StatusTone } from "../../../ui/controls/statusTones";
@@ -72,6 +73,12 @@ export const AssociationCard = memo(function AssociationCard(props: AssociationC
           ]}
           onChange={(partId) => change(chooseStockPart(product, partId))}
         />
+      )}
+      {direction === "inbound" && product && isWeightPricedProduct(product) && (
+        // The invoice may count in kilograms what the store counts in pounds.
+        <p className="font-medium tabular-nums">
+          Entran {formatWeightQuantity(line.quantity, product.weightPricingUnit)}.
+        </p>
       )}
       <MatchNote mapping={mapping} unmatchedHelp={texts.unmatchedHelp} restaurantMode={restaurantMode} />
       <div>
