@@ -68,9 +68,7 @@ export default function RestaurantHomePage(props: RestaurantHomePageProps) {
         // "12:30 p. m." brings its own full stop.
         <p className="text-muted">{`Operación actualizada a las ${lastUpdatedAt.replace(/\.$/, "")}.`}</p>
       )}
-      {!lastUpdatedAt && onRefresh && (
-        <p className="text-muted">Pulsa Actualizar para consultar el estado operativo sin lecturas automáticas.</p>
-      )}
+      {!lastUpdatedAt && onRefresh && <p className="text-muted">Pulsa Actualizar para ver cómo va el servicio.</p>}
       <DailyTasks rights={props} onNavigate={onNavigate} />
       {props.guestDoor && (
         <GuestsWindow door={props.guestDoor} onLeave={onRefresh}>

@@ -113,7 +113,7 @@ interface NamedStock {
 
 const shopPanelTexts = {
   invalidStore: "Selecciona una tienda valida para consultar el Escaner Inteligente.",
-  completedDescription: "El movimiento quedo registrado de forma idempotente. Un reintento no duplicara inventario.",
+  completedDescription: "El movimiento quedó registrado. Un reintento no duplicará inventario.",
   cloudSafety:
     "Puedes enviar esta unica imagen privada a Cloud Vision. El resultado seguira siendo editable y no modificara inventario, ventas ni finanzas.",
   reviewConfirmLabel: "Confirmar revision y preparar aplicacion",
@@ -144,8 +144,7 @@ export type InvoiceScannerPanelTexts = typeof shopPanelTexts;
 
 const restaurantPanelTexts: InvoiceScannerPanelTexts = {
   invalidStore: "Selecciona un restaurante válido para consultar el escáner de facturas de insumos.",
-  completedDescription:
-    "El movimiento de insumos quedó registrado de forma idempotente. Un reintento no duplicará existencias.",
+  completedDescription: "El movimiento de insumos quedó registrado. Un reintento no duplicará existencias.",
   cloudSafety:
     "Puedes enviar esta única imagen privada a Cloud Vision. El resultado seguirá siendo editable y no modificará existencias, pedidos ni finanzas.",
   reviewConfirmLabel: "Confirmar revisión y asociar insumos",
