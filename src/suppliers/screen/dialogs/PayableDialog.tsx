@@ -59,7 +59,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
     if (amount === 0) throw new Error("supplier-payment-invalid");
     const rest = isMoreThanShown(requested, balance) ? roundMoney(requested - amount) : 0;
     const funds = isCreditNote ? undefined : await availableFunds;
-    const available = funds !== undefined && isMoreThanShown(requested, funds) ? funds : undefined;
+    const available = funds !== undefined && isMoreThanShown(amount, funds) ? funds : undefined;
     if (rest || available !== undefined) setDoubtful({ requested, amount, rest, available });
     else await pay({ amount, rest });
   };

@@ -104,30 +104,39 @@ test("what a payment leaves over goes on to the supplier's next debt, and then t
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ paymentOf: null });
 });
 
-test("a payment beyond what the store has for it is asked about, and what was typed waits for the answer", async () => {
-  const { panel, actions } = createTestSuppliers({ data: { payables: [debt] }, windows: { paymentOf: debt } });
-  show(<SupplierDialogs panel={panel} />);
-  type(findField("Monto a pagar"), "500000");
-  type(findField("Nota"), "Transferencia");
-  await press("Registrar pago");
-  expect(readQuestion()).toMatch(
-    /Disponible insuficiente.*Escribiste \$\s500\.000; Quorvi registrará como máximo el saldo pendiente de \$\s300\.000\./,
-  );
-  await press("Volver y ajustar");
-  expect([readTitles(), findField("Monto a pagar").value, findField("Nota").value]).toEqual([
-    ["Pagar deuda a proveedor"],
-    "500.000",
-    "Transferencia",
-  ]);
-  await press("Registrar pago");
-  await press("Registrar de todos modos");
-  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", {
-    amount: 300_000,
-    notes: "Transferencia",
-    walletId: "cash",
-    shiftId: "",
-  });
-});
+test.each([
+  { available: 299_000, warning: /^Confirmar pagoDisponible insuficiente/ },
+  // Enough for the debt, which is all that leaves.
+  { available: 400_000, warning: /^Confirmar pagoEl Sol/ },
+])(
+  "a payment beyond the debt is asked about with $available at hand, and waits for the answer",
+  async ({ available, warning }) => {
+    const { panel, actions } = createTestSuppliers({ data: { payables: [debt] }, windows: { paymentOf: debt } });
+    actions.readAvailableFunds.mockResolvedValue(available);
+    show(<SupplierDialogs panel={panel} />);
+    type(findField("Monto a pagar"), "500000");
+    type(findField("Nota"), "Transferencia");
+    await press("Registrar pago");
+    expect(readQuestion()).toMatch(warning);
+    expect(readQuestion()).toMatch(
+      /Escribiste \$\s500\.000; Quorvi registrará como máximo el saldo pendiente de \$\s300\.000\./,
+    );
+    await press("Volver y ajustar");
+    expect([readTitles(), findField("Monto a pagar").value, findField("Nota").value]).toEqual([
+      ["Pagar deuda a proveedor"],
+      "500.000",
+      "Transferencia",
+    ]);
+    await press("Registrar pago");
+    await press("Registrar de todos modos");
+    expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", {
+      amount: 300_000,
+      notes: "Transferencia",
+      walletId: "cash",
+      shiftId: "",
+    });
+  },
+);
 
 const bought = normalizeSupplierPurchase({
   id: "p1",
