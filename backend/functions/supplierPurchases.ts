@@ -33,7 +33,7 @@ export const supplierPurchaseFunctions: FunctionGroup = {
     const debts = account.find("supplier_payables", { storeId, purchaseId: id });
     const expenses = account.find("finances", { storeId, supplierPurchaseId: id });
     if (debts.some(([, debt]) => hasPayments(debt as unknown as SupplierPayableRecord))) {
-      throw refuse("Ya se le pagó al proveedor una parte de esta compra, así que no se puede anular.");
+      throw refuse("La deuda de esta compra ya bajó con un pago o una nota crédito, así que no se puede anular.");
     }
     const worker = nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId"));
     takeGoods(opened, purchase, { draft: call.draft, worker });

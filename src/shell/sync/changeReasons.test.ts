@@ -45,6 +45,14 @@ test.each([
     ),
     reason: "Su año ya se cerró sin restar $\u00a024.000. Las unidades volvieron al inventario.",
   },
+  {
+    change: createChange(
+      "supplier_payment",
+      { payment: { isCreditNote: true } },
+      { status: "conflict", lastError: "supplier-payable-missing" },
+    ),
+    reason: "La compra de esta deuda se descartó. Revisa con el proveedor el pago o la nota crédito.",
+  },
   { change: refuse("remote-missing"), reason: "Ya se había eliminado en otro dispositivo." },
   {
     change: createChange("layaway", {}, { status: "failed", lastError: "earlier-change-pending" }),

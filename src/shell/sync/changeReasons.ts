@@ -71,8 +71,8 @@ const REFUSALS: Record<string, string> = {
   "remote-guide-manual-review": "El pedido ya tiene una guía del transportador. Anúlalo desde Pedidos.",
   "remote-balance-changed":
     "El abono supera el saldo: otro dispositivo recibió un pago. Regístralo de nuevo por lo que falta.",
-  [PAID_MEANWHILE]: "El pago supera la deuda: otro dispositivo ya le pagó al proveedor. Regístralo por lo que falta.",
-  [DEBT_MISSING]: "La compra de esta deuda se descartó. Revisa con el proveedor el dinero que le diste.",
+  [PAID_MEANWHILE]: "Supera la deuda, que ya bajó en otro dispositivo. Regístralo de nuevo por lo que falta.",
+  [DEBT_MISSING]: "La compra de esta deuda se descartó. Revisa con el proveedor el pago o la nota crédito.",
   "remote-layaway-canceled": "El fiado se anuló en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "remote-layaway-missing": "El fiado se eliminó en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",

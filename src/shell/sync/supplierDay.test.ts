@@ -125,7 +125,7 @@ test("a purchase that was typed wrong is taken back with its goods, and its expe
 });
 
 test.each([
-  { what: "was begun to be paid", change: "pay", said: "Ya se le pagó al proveedor" },
+  { what: "was begun to be paid", change: "pay", said: "ya bajó con un pago o una nota crédito" },
   { what: "was sold in part", change: "sell", said: "Ya no están todas las unidades que llegaron de Leche" },
 ])("a purchase stays that $what", async ({ change, said }) => {
   const { shop, till, otherTill } = await openShop();

@@ -8,7 +8,8 @@ const MESSAGES: Record<string, string> = {
   "supplier-purchase-invalid": "Elige el proveedor y lo que llegó, con una cantidad mayor que cero.",
   "supplier-payable-missing": "Esta deuda ya no está en la tienda.",
   "supplier-payment-invalid": "El pago debe ser mayor que cero, y la deuda debe tener saldo.",
-  "supplier-purchase-paid": "Ya se le pagó al proveedor una parte de esta compra, así que no se puede anular.",
+  "supplier-purchase-paid":
+    "La deuda de esta compra ya bajó con un pago o una nota crédito, así que no se puede anular.",
   "supplier-purchase-of-others": "La anula quien la registró, o quien lleva las finanzas.",
   "supplier-purchase-offline": "Para anular una compra hace falta conexión a internet.",
   "supplier-purchase-waiting":

@@ -172,7 +172,7 @@ test.each<[string, Partial<SuppliersPanel["shell"]["data"]>, object, RegExp]>([
     "it was begun to be paid",
     { payables: [{ ...debt, purchaseId: "p1", balance: 1, amount: 2 }] },
     {},
-    /Ya se le pagó/,
+    /ya bajó con un pago o una nota crédito/,
   ],
   ["another person paid it", {}, { profileId: "ana" }, /quien lleva las finanzas/],
   ["it is on its way", { purchases: [{ ...bought, localFirst: { pendingSync: true } }] }, {}, /enviando a la nube/],
