@@ -49,7 +49,8 @@ test("a day in dollars is right to the cent, from the price to the year's workbo
   await page.getByText("Ganancia + capital: US$\u00a072.059,30").waitFor();
   await page.getByRole("button", { name: "2. Resetear Datos del Año" }).click();
   await page.getByRole("button", { name: "Sí, confirmar" }).click();
-  await page.getByText("Ganancia + capital: US$\u00a00,00").waitFor();
+  // The carrier still has 17,25, and 4,75 are for the courier.
+  await page.getByText("Ganancia + capital: US$\u00a012,50").waitFor();
 });
 
 async function chargeInDollars(page: Page): Promise<void> {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { workAtOnce } from "../core/runtime/slices";
 import { createFinanceReader } from "../finance/panel/financeReader";
-import { type StoreMoney, summarizeFinances } from "../finance/panel/summarizeFinances";
+import { readOpeningBalances, type StoreMoney, summarizeFinances } from "../finance/panel/summarizeFinances";
 import { readKeptAvailable } from "../finance/panel/summaryFigures";
 import { createTestPanel } from "../finance/panel/testing/financePanel";
 import type { FinanceRecord } from "../finance/records/financeRecord";
@@ -27,7 +27,12 @@ const sell = (price: number, cost: number, tip = 0) => {
 const take = (type: "profit" | "capital", amount: number) => {
   return { taken: { id: `taken-${type}`, storeId: "s1", type, amount: amount * 1_000, date: now, walletId: "cash" } };
 };
-type Event = ReturnType<typeof buy> | ReturnType<typeof sell> | ReturnType<typeof take>;
+/** What was in the cash box before there was Quorvi. */
+const have = (amount: number) => {
+  const account = { type: "payment_wallet", movementType: "wallet_config", walletId: "cash" };
+  return { had: { id: "had", storeId: "s1", ...account, openingBalance: amount * 1_000 } };
+};
+type Event = ReturnType<typeof buy | typeof sell | typeof take | typeof have>;
 
 /** Half of each purchase is paid at once, the rest later. */
 function payFor(total: number, day: string, restaurantMode: boolean): FinanceRecord[] {
@@ -41,6 +46,7 @@ function payFor(total: number, day: string, restaurantMode: boolean): FinanceRec
 function keepBooks(events: readonly Event[], restaurantMode: boolean) {
   const finances = events.flatMap((event): FinanceRecord[] => {
     if ("bought" in event) return payFor(event.bought, event.day, restaurantMode);
+    if ("had" in event) return [event.had];
     return "taken" in event ? [event.taken] : [];
   });
   return { sales: events.flatMap((event) => ("sold" in event ? [event.sold] : [])), finances };
@@ -69,10 +75,10 @@ const rules: SummaryRules = {
   getStockValue: () => 0,
   closedAt,
 };
-/** As a device goes on with its totals: record by record, and never all of them. */
+/** As a device goes on with its totals: record by record, and only the opening balances all at once. */
 // biome-ignore lint/correctness/useYield: there is nothing to wait for
-const sumNothing: SummaryRules["sumFinances"] = function* () {
-  return {};
+const sumOpeningsAlone: SummaryRules["sumFinances"] = function* ({ finances }) {
+  return { openingBalances: readOpeningBalances(finances as unknown as FinanceRecord[]) };
 };
 
 /** The order of a closed year stays in the books, and says nothing any more. */
@@ -91,6 +97,25 @@ test.each<[store: string, what: string, events: Event[], available: [profit: num
   ["restaurant", "guests left tips", [sell(100, 60, 10), buy(90)], [10, 10, 10]],
   ["restaurant", "the staff has got its tips", [sell(100, 60, 10), take("capital", 10), buy(60)], [40, 0, 40]],
   ["restaurant", "the owner has taken some profit", [buy(60), sell(100, 60), take("profit", 30)], [10, 0, 10]],
+  [
+    "shop",
+    "an old debt is paid from what was there before",
+    [have(950), take("capital", 150), sell(100, 60)],
+    [40, 860, 860],
+  ],
+  ["restaurant", "there was money before", [have(950), buy(60), sell(100, 0)], [40, 950, 990]],
+  [
+    "restaurant",
+    "an old debt is paid from it",
+    [have(950), take("capital", 150), buy(60), sell(100, 60)],
+    [40, 800, 840],
+  ],
+  [
+    "restaurant",
+    "the staff has got its tips too",
+    [have(950), sell(100, 60, 10), take("capital", 160), buy(60)],
+    [40, 800, 840],
+  ],
   ["restaurant", "it was bought in December and sold in May", [buy(60, afterClosing), sell(100, 60)], [40, 0, 40]],
 ])("%s: %s, and page, kept totals and workbook agree", (store, _, events, [profit, capital, funds]) => {
   const restaurantMode = store === "restaurant";
@@ -101,7 +126,7 @@ test.each<[store: string, what: string, events: Event[], available: [profit: num
   const page = workAtOnce(createFinanceReader().read(request));
   expect({ profit: page.availableProfit, capital: page.availableCapital }).toEqual(expected);
 
-  for (const sumFinances of [rules.sumFinances, sumNothing]) {
+  for (const sumFinances of [rules.sumFinances, sumOpeningsAlone]) {
     const sources = { sales, orders, finances, inventory: [] };
     const summaries = workAtOnce(buildLocalSummaries("s1", sources, { ...rules, sumFinances }));
     const kept = readKeptAvailable(summaries.find(({ key }) => key === "s1:finance:year:2026") ?? null);
@@ -113,7 +138,8 @@ test.each<[store: string, what: string, events: Event[], available: [profit: num
   const [summary] = buildYearCloseSheets({ source: "", sales, orders, finances, inventory: [] }, settings);
   const read = (concept: string) => Number(summary?.rows.find(({ Concepto }) => Concepto === concept)?.Monto ?? 0);
   expect(read("Saldo operativo de ganancias")).toBe(expected.profit);
-  expect(read("Saldo operativo de capital")).toBe(expected.capital);
+  const before = events.reduce((sum, event) => sum + ("had" in event ? event.had.openingBalance : 0), 0);
+  expect(read("Saldo operativo de capital")).toBe(expected.capital - before);
   const earned = read("Ganancia estimada") - read("Retiros de ganancias");
   expect(earned + read("Compras pagadas con capital")).toBe(expected.profit);
 });

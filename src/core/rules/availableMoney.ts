@@ -11,7 +11,7 @@ export interface AvailableSums {
   profitPurchases: number;
   /** What guests gave the staff. */
   tips: number;
-  /** What was taken out of the capital. */
+  /** What was taken out of the capital, except for goods. */
   takenCapital: number;
 }
 
@@ -28,7 +28,8 @@ export function getAvailableChange(finance: Fields, amount: number): Partial<Ava
   const isIncome = isFinanceIncome(finance);
   const change = isIncome ? amount : -amount;
   if (getFinanceBalanceType(finance) === "capital") {
-    return isIncome ? { availableCapital: change } : { availableCapital: change, takenCapital: amount };
+    const isTaken = !isIncome && !isPurchase(finance);
+    return isTaken ? { availableCapital: change, takenCapital: amount } : { availableCapital: change };
   }
   return isIncome || !isPurchase(finance)
     ? { availableProfit: change }
@@ -52,13 +53,18 @@ export interface SettledMoney {
  * A restaurant pays its ingredients from the profit, which the cost of its dishes has lowered by them already. That cost
  * lies in the capital, so purchases use up the capital first, and only the rest lowers the profit. Tips stay where they
  * are: what is taken out of the capital is for the staff, as far as there are tips.
+ *
+ * Opening balances are capital too, but no dish has lowered the profit by them, so they pay for no purchase. The rest of
+ * what was taken out comes from them first: whoever pays an old debt has earned as much as before.
  */
-export function settlePurchases(sums: AvailableSums): SettledMoney {
+export function settlePurchases(sums: AvailableSums, openingBalances: number): SettledMoney {
   const tips = Math.max(0, sums.tips - sums.takenCapital);
-  const paidByCapital = Math.max(0, Math.min(sums.profitPurchases, sums.availableCapital - tips));
+  const takenFromOpenings = Math.max(0, Math.min(openingBalances, sums.takenCapital - sums.tips));
+  const fromDishes = sums.availableCapital + takenFromOpenings - tips;
+  const paidByCapital = Math.max(0, Math.min(sums.profitPurchases, fromDishes));
   return {
     profit: sums.availableProfit + paidByCapital,
-    capital: sums.availableCapital - paidByCapital,
+    capital: sums.availableCapital - paidByCapital + openingBalances,
     tips,
     paidByCapital,
   };

@@ -54,7 +54,17 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
   {
     what: "the bank account had 200,000 before",
     records: { finances: [{ id: "nequi", ...nequi, openingBalance: 200_000 }] },
-    adds: { nequi: 200_000, openingBalances: 200_000 },
+    adds: { nequi: 200_000, capital: 200_000 },
+  },
+  {
+    what: "a debt of last December is paid from it",
+    records: { finances: [{ id: "debt-before", type: "capital", amount: 120_000, walletId: "nequi" }] },
+    adds: { nequi: -120_000, capital: -120_000 },
+  },
+  {
+    what: "the account had 230,000 before, and not 200,000: the newest settings count",
+    records: { finances: [{ id: "nequi-2", ...nequi, openingBalance: 230_000, updatedAt: date }] },
+    adds: { nequi: 30_000, capital: 30_000 },
   },
   {
     what: "goods of 30,000 are sold for 50,000 in cash",
@@ -249,7 +259,6 @@ const NOTHING = {
   forCouriers: 0,
   forGuides: 0,
   forPurchases: 0,
-  openingBalances: 0,
   profit: 0,
   capital: 0,
 };
@@ -285,14 +294,13 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
   expect(noted).toEqual({
     cash: 50_000 + 60_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000 - 81_000 - 40_000 - 2_000 + 1_000,
     card: 100_000 - 3_500,
-    nequi: 200_000 + 30_000 + 60_000 + 39_000,
+    nequi: 230_000 - 120_000 + 30_000 + 60_000 + 39_000,
     collected: 70_000 - 60_000,
     forCouriers: 6_000 - 4_000,
     forGuides: -11_000,
     forPurchases: 12_000 - 1_000,
-    openingBalances: 200_000,
     profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 45_000 + 12_000 - 15_000 - 30_000,
-    capital: 30_000 + 60_000 + 40_000 + 25_000 + 35_000 + 18_000,
+    capital: 230_000 - 120_000 + 30_000 + 60_000 + 40_000 + 25_000 + 35_000 + 18_000,
   });
 });
 

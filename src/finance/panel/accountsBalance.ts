@@ -23,8 +23,6 @@ export interface AccountsBalance {
   forGuides: number;
   /** Paid out of a restaurant's drawer for purchases that nobody has entered yet. */
   forPurchases: number;
-  /** What was in the accounts before the store used Quorvi, or was carried over from the last closed year. */
-  openingBalances: number;
   /** Profit and capital: what the owner can take out. */
   available: number;
   /**
@@ -40,7 +38,7 @@ type ComparedFigures = Pick<
 >;
 
 /**
- *   in accounts + collected − for couriers − for guides + for purchases − opening balances = profit + capital
+ *   in accounts + collected − for couriers − for guides + for purchases = profit + capital
  *
  * Whatever moves money changes both sides by the same, or two parts of one side. Only money that somebody puts into an
  * account or takes out of it by hand, without a reason that the books know, leaves a difference.
@@ -59,13 +57,9 @@ export function compareAccounts(figures: ComparedFigures): AccountsBalance {
     forCouriers: deliveryWallet.balance,
     forGuides: shippingShare - settledShipping,
     forPurchases: figures.paidForPurchases,
-    openingBalances:
-      sumAccounts(({ openingBalance }) => openingBalance) +
-      cashOnDeliveryWallet.carriedOver -
-      deliveryWallet.carriedOver,
   };
-  const { inAccounts, collected, forCouriers, forGuides, forPurchases, openingBalances } = parts;
-  const own = inAccounts + collected - forCouriers - forGuides + forPurchases - openingBalances;
+  const { inAccounts, collected, forCouriers, forGuides, forPurchases } = parts;
+  const own = inAccounts + collected - forCouriers - forGuides + forPurchases;
   return { ...parts, available, difference: roundMoney(own - available) };
 }
 

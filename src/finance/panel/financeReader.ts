@@ -11,6 +11,7 @@ import type { FinanceSale } from "../records/financeRecord";
 import { addCreditAdvances } from "../records/orderAdvances";
 import { concernsCashOnDeliveryWallet, readCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
 import { getExternalGuidePrice } from "../wallets/envios99Charges";
+import { sumOpeningBalances } from "../wallets/openingBalances";
 import { readOwnDeliveryWallet } from "../wallets/ownDeliveryLedger";
 import { pickPaymentWallet } from "../wallets/paymentWallets";
 import { isOwnDeliveryRecord } from "../wallets/saleWallets";
@@ -67,7 +68,6 @@ export function createFinanceReader() {
       const owedEarnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followOwedEarnings(openCredit));
       const finances = addCreditAdvances(storeFinances, openCredit);
       const financeMovements = listCountedMovements(finances, financeSales);
-      const available = settlePurchases(sumAvailable(sumEarnings(earnings), financeMovements));
       const stock = yield* followStock(activeInventory);
       const collected = yield* followCashOnDelivery(orders);
       const brought = yield* followDeliveries(financeSales);
@@ -75,6 +75,14 @@ export function createFinanceReader() {
       const { amount: externalGuides } = yield* followExternalGuides(orders);
       const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode, autoDiscount99Envios };
       const paymentWallets = yield* readPaymentWallets(payments);
+      const cashOnDeliveryWallet = yield* readCashOnDeliveryWallet({
+        orders: collected,
+        finances,
+        autoDiscount99Envios,
+      });
+      const deliveryWallet = yield* readOwnDeliveryWallet({ records: brought, finances, closedAt: request.closedAt });
+      const openingBalances = sumOpeningBalances({ paymentWallets, cashOnDeliveryWallet, deliveryWallet });
+      const available = settlePurchases(sumAvailable(sumEarnings(earnings), financeMovements), openingBalances);
       last = {
         known: "all",
         request,
@@ -88,8 +96,8 @@ export function createFinanceReader() {
         totalAvailable: available.profit + available.capital,
         inventoryCapital: stock.value,
         defaultPaymentWallet: pickDefaultWallet(paymentWallets),
-        cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({ orders: collected, finances, autoDiscount99Envios }),
-        deliveryWallet: yield* readOwnDeliveryWallet({ records: brought, finances, closedAt: request.closedAt }),
+        cashOnDeliveryWallet,
+        deliveryWallet,
         shippingShare: shippingShare - externalGuides,
         paidForPurchases: sumPayouts(storeFinances),
       };

@@ -1,7 +1,12 @@
+import type { Fields } from "../../core/rules/cloudValues";
 import { isOpenCredit } from "../../core/rules/orderState";
 import { createFilter, createTally } from "../../core/runtime/followedList";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { addCreditAdvances } from "../records/orderAdvances";
+import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
+import { isWalletConfiguration, listPaymentWallets } from "../wallets/configuredWallets";
+import { isOpeningBalance, sumOpeningBalances } from "../wallets/openingBalances";
+import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
 import { createCountedSales } from "./countedSales";
 import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable, sumEarnings } from "./figures";
 import { getFinancePeriodRange } from "./periods";
@@ -26,5 +31,17 @@ export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
     totalCost: cost,
     grossProfit: revenue - cost,
     ...sumAvailable(sumEarnings(earnings), movements),
+    openingBalances: readOpeningBalances(finances),
   };
 }
+
+/** The opening balances. Only an account's newest settings count, so after a change of some all are added up anew. */
+export const readOpeningBalances = (finances: readonly FinanceRecord[]): number =>
+  sumOpeningBalances({
+    paymentWallets: listPaymentWallets(finances),
+    cashOnDeliveryWallet: buildCashOnDeliveryWalletLedger({ orders: [], finances }),
+    deliveryWallet: buildOwnDeliveryWalletLedger({ records: [], finances }),
+  });
+
+/** Whether `readOpeningBalances` reads the record. */
+export const tellsOpening = (finance: Fields): boolean => isWalletConfiguration(finance) || isOpeningBalance(finance);

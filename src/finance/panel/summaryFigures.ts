@@ -46,7 +46,7 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
 export function readKeptAvailable(financeYear: LocalPeriodSummary | null) {
   const names = Object.keys(NOTHING_AVAILABLE) as (keyof AvailableSums)[];
   const sums = names.map((name) => [name, toSummaryNumber(financeYear?.data[name])]);
-  return settlePurchases(Object.fromEntries(sums));
+  return settlePurchases(Object.fromEntries(sums), toSummaryNumber(financeYear?.data.openingBalances));
 }
 
 function readCarrierBalance(

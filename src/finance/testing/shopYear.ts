@@ -45,6 +45,8 @@ export class ShopYear {
   private readonly taken = { profit: 0, capital: 0 };
   private readonly advances = new Map<string, number>();
   private readonly moved: Record<string, number> = {};
+  /** What was in the bank account before there was Quorvi. */
+  hadBefore = 0;
   private carrierPaid = 0;
   private readonly forCouriers = new Map<string, number>();
   private couriersPaid = 0;
@@ -71,6 +73,7 @@ export class ShopYear {
     const events = [this.sell, this.sell, this.sell, this.sell, this.sell, this.sellMixed, this.change, this.void];
     const others = [this.orderOnline, this.deliver, this.beginWork, this.finishWork, this.sendOnDelivery];
     const rare = [this.sellBrought, this.sellWithTip, this.sellWithSurcharge, this.payCourier, this.fillShelf];
+    rare.push(this.recallOpening);
     const later = [this.sellOnCredit, this.payCredit, this.payCredit, this.sellSent, this.buyGuide];
     this.pick([...events, ...others, ...rare, ...later, this.withdraw, this.withdraw, this.spend, this.moveMoney]).call(
       this,
@@ -305,6 +308,14 @@ export class ShopYear {
     this.move(walletId, -amount);
   }
 
+  /** The owner remembers better what was in the bank account at first. Older versions added a record each time. */
+  private recallOpening(): void {
+    this.hadBefore = this.draw(9) * 50_000;
+    const updatedAt = `2026-06-15T12:00:00.${String(this.count % 1_000).padStart(3, "0")}`;
+    const settings = { ...account, movementType: "wallet_config", walletName: "Banco", amount: 0 };
+    this.note({ ...settings, openingBalance: this.hadBefore, updatedAt });
+  }
+
   private spend(): void {
     this.note({ type: "expense", amount: 700, walletId: "cash" });
     this.taken.profit += 700;
@@ -343,9 +354,10 @@ export class ShopYear {
     const sum = (amounts: Iterable<number>) => [...amounts].reduce((total, amount) => total + amount, 0);
     // Made-to-order work and debts are always paid in cash here.
     accounts.cash += sum(this.advances.values());
+    accounts[BANK] += this.hadBefore;
     return {
       profit: profit - this.taken.profit,
-      capital: cost + tips + sum(this.advances.values()) - this.taken.capital,
+      capital: this.hadBefore + cost + tips + sum(this.advances.values()) - this.taken.capital,
       accounts,
       carrier: sum(this.collected.values()) - this.carrierPaid,
       couriers: sum(this.forCouriers.values()) - this.couriersPaid,

@@ -35,6 +35,21 @@ export function buildOpeningBalance(
   ];
 }
 
+interface OpenedWallets {
+  paymentWallets: readonly { openingBalance: number }[];
+  cashOnDeliveryWallet?: { carriedOver: number };
+  deliveryWallet?: { carriedOver: number };
+}
+
+/**
+ * What the store had before it used Quorvi, or carried over from its last closed year. It is part of the capital: no sale
+ * has earned it, and the owner can spend it.
+ */
+export function sumOpeningBalances({ paymentWallets, cashOnDeliveryWallet, deliveryWallet }: OpenedWallets): number {
+  const inAccounts = paymentWallets.reduce((sum, { openingBalance }) => sum + openingBalance, 0);
+  return withoutDust(inAccounts + (cashOnDeliveryWallet?.carriedOver ?? 0) - (deliveryWallet?.carriedOver ?? 0));
+}
+
 export const isOpeningBalance = ({ movementType }: Fields): boolean => movementType === OPENING_BALANCE;
 
 /** True for records that the opening balance replaces when the year is closed. */

@@ -19,7 +19,7 @@ test.each([1, 2, 3])("the workbook says what somebody noted on paper, all year %
     "Capital o costo de ventas": cost,
     "Ganancia estimada": profit,
     "Saldo operativo de ganancias": noted.profit,
-    "Saldo operativo de capital": noted.capital,
+    "Saldo operativo de capital": noted.capital - year.hadBefore,
   });
   const { cash, card, transfer_general: transfers, "transfer-1": bank } = noted.accounts;
   expect(balances).toEqual({

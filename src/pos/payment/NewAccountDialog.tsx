@@ -60,6 +60,7 @@ export function NewAccountDialog({ onClose }: { onClose: () => void }) {
           <QuorviNumberField
             isMoney
             label="Saldo actual"
+            hint="Solo lo que había antes de usar Quorvi."
             placeholder="0"
             value={form.openingBalance}
             onChange={({ target }) => change({ openingBalance: target.value })}

@@ -293,7 +293,7 @@ test("the new year begins with what a courier still has and is owed, also where 
   };
   const open = { collected: 67_000, forCouriers: 10_000 };
   const before = await readBalances();
-  expect(before).toMatchObject({ ...open, openingBalances: 0 });
+  expect(before).toMatchObject(open);
 
   await cloud((store) => store.set("finances", "mistake", { ...paid, amount: 9_000 }));
   const { year: withMistake } = await exportYear();
@@ -316,7 +316,7 @@ test("the new year begins with what a courier still has and is owed, also where 
   expect(getNotice()).toMatch(/^Alguien cambió ventas/);
   for (const _ of ["the rest of the old year", "a year in which nothing was settled"]) {
     expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
-    expect(await readBalances()).toMatchObject({ ...open, openingBalances: 57_000 });
+    expect(await readBalances()).toMatchObject({ ...open, inAccounts: 40_000, available: 40_000 + 57_000 });
   }
 });
 

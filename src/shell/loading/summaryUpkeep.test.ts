@@ -124,6 +124,27 @@ test("whoever opens the finances gets the stock's value anew, and what else has 
   await expectFinance({ totalRevenue: 10_000, inventoryCapital: 2_100 });
 });
 
+test("what was in an account before there was Quorvi is kept as it was last corrected, and goes with the account", async () => {
+  useSession.setState({ activeStoreId: "mar" });
+  rest();
+  await refreshLocalSummaries();
+  const account = { storeId: "mar", type: "payment_wallet", movementType: "wallet_config", walletId: "nequi" };
+  const setUp = (id: string, openingBalance: number, day: number) =>
+    putLocalDbRecord("finances", { ...account, id, openingBalance, updatedAt: `2026-03-0${day}T12:00:00-05:00` });
+  const expectKept = async (openingBalances: number) => {
+    await catchUpLocalSummaries("mar", "page-opened");
+    await expectFinance({ openingBalances });
+  };
+  await setUp("nequi", 950_000, 1);
+  await expectKept(950_000);
+  // Older versions added a record with each change.
+  await setUp("nequi-2", 900_000, 2);
+  await expectKept(900_000);
+  await deleteLocalDbRecord("finances", "nequi-2");
+  await deleteLocalDbRecord("finances", "nequi");
+  await expectKept(0);
+});
+
 test("what can be taken out is all there again once a clock is right that a power cut had set back by years", async () => {
   useSession.setState({ activeStoreId: "isla" });
   rest();

@@ -3,7 +3,13 @@ import { toText } from "../../core/rules/text";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { finishInSlices, mapInSlices } from "../../core/runtime/slices";
-import { type StoreMoney, summarizeFinances } from "../../finance/panel/summarizeFinances";
+import {
+  readOpeningBalances,
+  type StoreMoney,
+  summarizeFinances,
+  tellsOpening,
+} from "../../finance/panel/summarizeFinances";
+import type { FinanceRecord } from "../../finance/records/financeRecord";
 import {
   concernsCashOnDeliveryWallet,
   summarizeCashOnDeliveryWallets,
@@ -13,6 +19,7 @@ import { getInventoryStockValue } from "../../goods/stock/stockLots";
 import { readUncountedChanges } from "../../local-first/periodSummaries/countingState";
 import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
 import { countNotedChanges, getLocalPeriodSummary, isVoiding } from "../../local-first/periodSummaries/summaryChanges";
+import type { SummaryRecord } from "../../local-first/periodSummaries/summaryIdentity";
 import {
   keepInFinanceYear,
   rebuildLocalSummaries,
@@ -20,6 +27,7 @@ import {
   type SummaryRules,
 } from "../../local-first/periodSummaries/summaryRebuild";
 import { type UncountedChange, watchUncountedChanges } from "../../local-first/periodSummaries/uncountedChanges";
+import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
 import { getOrderIdOfSale } from "../../sales/records/saleOrderLinks";
 import { useCollections } from "../state/collections";
@@ -152,11 +160,19 @@ async function countChanges(storeId: string, isResting: boolean): Promise<boolea
     // The stored closing time is used, since a page that has just opened may not know it yet.
     await refreshCashOnDeliveryWalletSummary(storeId, { ...getRules(storeId), closedAt });
   }
+  if (changes.some((change) => isAbout(change, tellsOpening))) {
+    const keepOpening = (finance: FinanceRecord) => (tellsOpening(finance) ? finance : undefined);
+    const finances = await listCachedRecordsInTurns("finances", storeId, keepOpening);
+    await keepInFinanceYear(storeId, { openingBalances: readOpeningBalances(finances) }, "opening-balances-refresh");
+  }
   return true;
 }
 
-const concernsWallet = ({ storeName, counted, record }: UncountedChange) =>
-  storeName !== "sales" && [counted, record].some((row) => row && concernsCashOnDeliveryWallet(row));
+const concernsWallet = (change: UncountedChange) =>
+  change.storeName !== "sales" && isAbout(change, concernsCashOnDeliveryWallet);
+
+const isAbout = ({ counted, record }: UncountedChange, isConcerned: (row: SummaryRecord) => boolean) =>
+  [counted, record].some((row) => row && isConcerned(row));
 
 /**
  * Adds everything up anew from what the device holds of a store, after many records have changed at once. False when that

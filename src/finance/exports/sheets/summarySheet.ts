@@ -13,13 +13,14 @@ import {
 } from "../../../core/rules/saleFinance";
 import { sumAvailable } from "../../panel/figures";
 import type { FinanceRecord, FinanceSale } from "../../records/financeRecord";
+import { sumOpeningBalances } from "../../wallets/openingBalances";
 import type { SheetRow } from "../worksheet";
 import type { buildCapitalProfitRows } from "./capitalProfitSheet";
 import { sumOf } from "./cells";
 import { getShippingExtra } from "./salesSheet";
 import type { ExportedWallets } from "./walletSheets";
 
-interface SummarySource extends Omit<ExportedWallets, "paymentWallets"> {
+interface SummarySource extends ExportedWallets {
   sales: readonly FinanceSale[];
   /** Finance records, except those of accounts. */
   movements: readonly FinanceRecord[];
@@ -35,7 +36,8 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
   const cost = sumOf(sales, getSaleItemsCost);
   const profit = sumOf(sales, getSaleNetProfit);
   const tips = sumOf(sales, getSaleTip);
-  const { paidByCapital } = settlePurchases(sumAvailable({ profit, cost, tips }, source.movements));
+  const available = sumAvailable({ profit, cost, tips }, source.movements);
+  const { paidByCapital } = settlePurchases(available, sumOpeningBalances(source));
   const lines: SummaryLine[] = [
     ...listSalesLines(sales),
     [

@@ -9,7 +9,6 @@ const NOTHING = {
   /** In the accounts, and not the store's own. */
   forCouriers: 0,
   forGuides: 0,
-  openingBalances: 0,
   profit: 0,
   capital: 0,
   /** What the goods on the shelf have cost. */
@@ -35,8 +34,8 @@ export class Ledger {
   /** The last entry of a story says what stays open of it. */
   note(entry: Entry, story: object = {}): void {
     const { cash, card, nequi, bancolombia, collected, ...others } = { ...NOTHING, ...entry.adds };
-    const { forCouriers, forGuides, openingBalances, profit, capital } = others;
-    const own = cash + card + nequi + bancolombia + collected - forCouriers - forGuides - openingBalances;
+    const { forCouriers, forGuides, profit, capital } = others;
+    const own = cash + card + nequi + bancolombia + collected - forCouriers - forGuides;
     if (own !== profit + capital) throw new Error(`The accountant has made a mistake: ${JSON.stringify(entry)}`);
     this.entries.push({ ...entry, story });
   }
@@ -44,8 +43,7 @@ export class Ledger {
   /** The next year begins with what is on the shelf, in the drawer and at the carrier's, and with what isn't settled. */
   closeYear(): void {
     const { stock, drawer, collected, forCouriers } = this.sum();
-    const openingBalances = collected - forCouriers;
-    const left = { stock, drawer, collected, forCouriers, openingBalances };
+    const left = { stock, drawer, collected, forCouriers, capital: collected - forCouriers };
     const lastOfStories = new Map(this.entries.map((entry) => [entry.story, entry]));
     const open = [...lastOfStories.values()].flatMap((entry) =>
       entry.staysOpen ? [{ ...entry, adds: entry.staysOpen }] : [],
