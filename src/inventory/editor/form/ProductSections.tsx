@@ -51,7 +51,7 @@ export function ProductSections(props: ProductSectionsProps) {
   return (
     <>
       <div className="quorvi-field-row grid grid-cols-2 gap-x-3 gap-y-4">
-        <PriceSection {...section} priceLabel={texts.price} />
+        <PriceSection {...section} priceLabel={texts.price} opened={opened} />
         <StockSection {...section} texts={texts} opened={opened} inventory={inventory} />
         <CategorySection
           {...section}

@@ -1,5 +1,7 @@
 import { formatMoney } from "../../../../core/rules/money";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { getWeightUnit } from "../../../../goods/stock/productWeightPricing";
+import { getStockLotScope, listCostLayers } from "../../../../goods/stock/stockLots";
 import { AmountField } from "../AmountField";
 import { drawnFor, type FieldProps } from "../drawnFor";
 
@@ -7,18 +9,28 @@ const FIELDS = ["cost", "price", "variants", "weightPricingEnabled", "weightPric
 
 interface PriceSectionProps extends FieldProps<typeof FIELDS> {
   priceLabel: string;
+  /** The stored product. Null for a new one. */
+  opened: InventoryProduct | null;
+}
+
+/** The cost is that of the units that are sold now. Those that came later wait for their turn, and may have cost more. */
+function findDearestCost(product: InventoryProduct): number {
+  const layers = listCostLayers(product.stockLots ?? [], getStockLotScope(product));
+  return Math.max(...layers.filter(({ units }) => units > 0).map(({ unitCost }) => unitCost), 0);
 }
 
 /**
  * Edits what a unit costs the store and what it sells for. For goods sold by weight, it is a kilogram or another unit
  * of weight.
  */
-export const PriceSection = drawnFor(FIELDS, function PriceSection({ form, change, priceLabel }: PriceSectionProps) {
+export const PriceSection = drawnFor(FIELDS, function PriceSection(props: PriceSectionProps) {
+  const { form, change, priceLabel, opened } = props;
   const perUnit = form.weightPricingEnabled ? ` por ${getWeightUnit(form.weightPricingUnit).shortLabel}` : "";
   // The amounts are optional if there are variants, since these can have their own.
   const isRequired = !form.variants.length;
   const mark = isRequired ? "*" : "(opcional)";
   const profit = Number(form.price) - Number(form.cost);
+  const dearestCost = opened && isRequired ? findDearestCost(opened) : 0;
   const field = { required: isRequired, allowDecimal: form.weightPricingEnabled, isMoney: true };
   return (
     <>
@@ -31,6 +43,7 @@ export const PriceSection = drawnFor(FIELDS, function PriceSection({ form, chang
       />
       <p className={`col-span-2 -mt-2 text-small tabular-nums ${profit < 0 ? "text-bad" : "text-muted"}`}>
         Utilidad{perUnit}: {formatMoney(profit)}
+        {dearestCost > Number(form.cost) && `. Las unidades más caras costaron ${formatMoney(dearestCost)}.`}
       </p>
     </>
   );
