@@ -23,7 +23,7 @@ test("the cashier charges what a seller has sent, once, and puts a cart aside wi
   await till.getByTitle("Cambiar perfil operativo").click();
   await till.getByRole("button", { name: "Ana Torres" }).click();
   const received = await openList(till, "Pedidos por asesor");
-  await received.getByText("Toca «Actualizar» para ver los de otros equipos.").waitFor();
+  await received.getByText("Toca «Actualizar» para ver los nuevos.").waitFor();
   await received.getByRole("button", { name: "Actualizar" }).click();
   await received.getByText("Vendedor: Caja 1").waitFor();
   // After the first press, the next cart moves under the finger. A double press must not remove it, too.

@@ -17,9 +17,10 @@ export function getMainAction(
     return { label: primaryAction, missing: "" };
   }
   if (serviceBlocked) return { label: "Atención no disponible", missing: blockedReason };
+  // Whatever has to be agreed on or lent is up to the cashier, who gets the cart.
+  if (sellerMode && !restaurantMode) return { label: "Enviar a Caja", missing: "" };
   if (discountNeedsApproval) return { label: "Solicitar autorización", missing: "" };
   if (editingLayaway?.transactionKind === "layaway") return { label: "Actualizar Fiado", missing: "" };
   if (paymentMethod === STORE_CREDIT_METHOD) return { label: "Crear Fiado", missing: "" };
-  if (restaurantMode) return { label: "Registrar cobro", missing: "" };
-  return { label: sellerMode ? "Enviar a Caja" : "Procesar", missing: "" };
+  return { label: restaurantMode ? "Registrar cobro" : "Procesar", missing: "" };
 }

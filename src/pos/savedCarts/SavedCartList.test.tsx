@@ -8,7 +8,7 @@ import { createTestShell } from "../testing/posShell";
 const show = prepareTestPage();
 
 test.each([
-  { isOnline: true, hasReadCloudCarts: false, text: "Toca «Actualizar» para ver los de otros equipos." },
+  { isOnline: true, hasReadCloudCarts: false, text: "Toca «Actualizar» para ver los nuevos." },
   { isOnline: false, hasReadCloudCarts: false, text: "Sin internet solo ves los de este equipo." },
   { isOnline: false, hasReadCloudCarts: true, text: "No hay pedidos guardados." },
 ])("an empty list says '$text'", ({ isOnline, hasReadCloudCarts, text }) => {

@@ -1,12 +1,15 @@
 import { RefreshCw } from "lucide-react";
 import type { ReactNode } from "react";
 import { formatMoney } from "../../core/rules/money";
+import { listSoldLines } from "../../goods/stock/soldLines";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { useIsSettled } from "../../ui/useIsSettled";
+import { formatMoment } from "../history/formatMoment";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { refreshCloudSavedCarts } from "./refreshSavedCarts";
 import { getSavedCartTotal, type SavedCart } from "./savedCart";
+import { getListedTime } from "./savedCartLists";
 
 interface SavedCartListProps {
   /** A text about how the other devices are involved. */
@@ -22,7 +25,7 @@ export function SavedCartList({ hint, emptyText, carts, children }: SavedCartLis
   const hasReadCloudCarts = usePosSale((state) => state.hasReadCloudCarts);
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
   const notAskedText = isOnline
-    ? "Toca «Actualizar» para ver los de otros equipos."
+    ? "Toca «Actualizar» para ver los nuevos."
     : "Sin internet solo ves los de este equipo.";
   const isSettled = useIsSettled(carts.map(({ id }) => id).join());
   return (
@@ -58,7 +61,8 @@ interface SavedCartSummaryProps {
 }
 
 export function SavedCartSummary({ cart, unnamed, buyer, unit = "producto", children }: SavedCartSummaryProps) {
-  const count = cart.cartItems?.length ?? 0;
+  const goods = listSoldLines({ items: cart.cartItems });
+  const count = goods.length;
   return (
     <div className="flex items-start justify-between gap-3">
       <div className="min-w-0">
@@ -66,6 +70,8 @@ export function SavedCartSummary({ cart, unnamed, buyer, unit = "producto", chil
         <p className="text-muted text-small">
           {cart.customerName || buyer} | {count} {count === 1 ? unit : `${unit}s`}
         </p>
+        <p className="text-muted text-small">{formatMoment(getListedTime(cart))}</p>
+        <p className="line-clamp-3 text-small wrap-anywhere">{goods.map(({ label }) => label).join(", ")}</p>
         {children}
       </div>
       <p className="font-semibold tabular-nums">{formatMoney(getSavedCartTotal(cart))}</p>

@@ -1,5 +1,6 @@
 import { isRecord, readTexts } from "../../core/rules/cloudValues";
-import { toNumber } from "../../core/rules/recordAmounts";
+import { roundMoney } from "../../core/rules/money";
+import { subtractAmount, sumPrices, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import { type CustomerRecord, readCustomer } from "../../customers/customerRecord";
 import { dropPendingMarks } from "../../local-first/recordStamps";
@@ -32,6 +33,8 @@ export interface SavedCart {
   source?: string;
   sentToCashier?: boolean;
   sentToCashierAt?: string;
+  /** What the customer was to pay when the cart was sent to the cashier. Older ones lack it. */
+  total?: number;
   /** True if it is kept on this device, whether or not the cloud has it too. */
   localOnly?: boolean;
   /** The cloud has it as it is here. */
@@ -83,6 +86,12 @@ export function listSeenStates({ earlierStates, syncedAt, updatedAt }: SavedCart
   return [...new Set([...asArray(earlierStates), syncedAt, updatedAt].map(toText).filter(Boolean))];
 }
 
-export function getSavedCartTotal({ cartItems }: SavedCart): number {
-  return asArray(cartItems).reduce((sum, { price, quantity }) => sum + toNumber(price) * toNumber(quantity), 0);
+/** What the customer was told, as far as the cart remembers it: otherwise its goods, with what was taken off or added. */
+export function getSavedCartTotal({ total, cartItems, discountPercent, extraProfitAmount }: SavedCart): number {
+  if (total !== undefined) return toAmount(total);
+  const goods = sumPrices(
+    asArray(cartItems).map(({ price, quantity }) => ({ price: toAmount(price), quantity: toAmount(quantity) })),
+  );
+  const reduced = subtractAmount(goods, roundMoney((goods * toAmount(discountPercent)) / 100));
+  return withoutDust(reduced + toAmount(extraProfitAmount));
 }

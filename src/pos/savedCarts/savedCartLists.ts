@@ -63,7 +63,8 @@ function sortNewestFirst(carts: readonly SavedCart[]): SavedCart[] {
 
 const compareText = (first: string, second: string) => (first < second ? -1 : Number(first > second));
 
-function getListedTime(cart: SavedCart): string {
+/** When it was put aside, or sent. */
+export function getListedTime(cart: SavedCart): string {
   const sentAt = isSentToCashier(cart) ? cart.sentToCashierAt : "";
   return sentAt || cart.date || cart.updatedAt || cart.createdAt || "";
 }

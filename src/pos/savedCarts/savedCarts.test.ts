@@ -209,6 +209,17 @@ test("a cart that was charged elsewhere isn't charged again for having been chan
   expect(await isCartSourceGone({ sale: till.sale.getState(), shell: till.shell.getState() })).toBe(true);
 });
 
+test("the cashier reads the total that the seller told the customer", async () => {
+  const told = { discountPercent: 10, hasShipping: true, shippingAmount: "8000" };
+  const from = openTill({ selectedCustomer: ana, ...told }, asSeller);
+  expect(await sendCartToCashier(from.stores)).toBe(true);
+  const [sent] = from.list(listSentCarts);
+  if (!sent) throw new Error("The cart isn't listed.");
+  expect(getSavedCartTotal(sent)).toBe(24_200);
+  const { total: _, ...older } = sent;
+  expect(getSavedCartTotal(older)).toBe(16_200);
+});
+
 test.each([
   {
     what: "without a network",

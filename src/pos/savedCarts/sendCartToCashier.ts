@@ -50,6 +50,7 @@ function buildSentCart(commit: SaleInCommit): SavedCart {
     source: "seller_to_cashier",
     sentToCashier: true,
     sentToCashierAt: now,
+    total: commit.totals.cartTotal,
     date: now,
     createdAt: now,
     updatedAt: now,
