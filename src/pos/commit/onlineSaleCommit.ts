@@ -67,8 +67,8 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
     client.set(getCloudPlace(commit, collection, record.id), sanitizeForCloudWrite(record));
   }
   // The operation fails if somebody else has charged or changed the same saved cart, or used the same approval, meanwhile.
-  for (const { collection, id, isShared, state } of listSoldSources(payload.cleanup)) {
-    const isInCloud = isShared || collection === "discount_requests";
+  for (const { collection, id, isShared, state, isBesideCart } of listSoldSources(payload.cleanup)) {
+    const isInCloud = isShared || (collection === "discount_requests" && !isBesideCart);
     const fieldEquals = { storeId: activeStoreId, ...(state && { updatedAt: state }) };
     client.delete(getCloudPlace(commit, collection, id), isInCloud ? { precondition: { fieldEquals } } : {});
   }

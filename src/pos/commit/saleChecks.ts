@@ -95,7 +95,7 @@ const needsApproval: SaleCheck = ({ sale, shell, totals }) => {
 };
 
 /** Checks the discounts of cart and lines together. A campaign's price is the store's own choice, even below cost. */
-const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
+export const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
   const request = findApprovedRequest(sale, shell.data.discountRequests);
   const mayApprove = mayApproveDiscounts(shell.settings);
   const getLimit = (line: CartLine) =>

@@ -7,6 +7,8 @@ export interface SoldSource {
   isShared?: boolean;
   /** The state in which it was sold. In another one, it holds what somebody has put into it since. */
   state?: string;
+  /** It belongs to the saved cart, and stays as long as that does. */
+  isBesideCart?: boolean;
 }
 
 /**
@@ -14,10 +16,12 @@ export interface SoldSource {
  * sold again. That includes a cart that was put aside without an answer, since it may have arrived.
  */
 export function listSoldSources(cleanup: Partial<SaleCleanupRefs> = {}): SoldSource[] {
-  const { savedCartId = "", isSavedCartShared: isShared, savedCartState: state, discountRequestId = "" } = cleanup;
+  const { savedCartId = "", isSavedCartShared: isShared, savedCartState: state } = cleanup;
+  const { discountRequestId = "", cartApprovalId = "" } = cleanup;
   const sources: SoldSource[] = [
     { collection: "saved_carts", id: savedCartId, isShared, state },
     { collection: "discount_requests", id: discountRequestId },
+    { collection: "discount_requests", id: cartApprovalId, isBesideCart: true },
   ];
   return sources.filter(({ id }) => id);
 }

@@ -2,6 +2,7 @@ import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/m
 import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
 import { createDispatchedPolicy, TAKEN_BY_SALE } from "../../sales/records/inventoryDispatch";
 import type { OrderRecord, SaleCleanupRefs } from "../../sales/records/saleRecords";
+import { findCartApproval } from "../cart/discounts/discountAgreement";
 import { findOpenTurn } from "../register/cashTurns";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getSoldSavedCartId, isSavedCartInCloud } from "./cartSources";
@@ -130,8 +131,10 @@ export function markLocalRecord({ shell }: SaleInCommit, { clientMutationId, sta
 function listLoadedSources(commit: SaleInCommit): SaleCleanupRefs {
   const { loadedDiscountRequestId, loadedCatalogOrderId, loadedSavedCartStates } = commit.sale;
   const [state = "", ...otherStates] = loadedSavedCartStates;
+  const savedCartId = getSoldSavedCartId(commit);
   return {
-    savedCartId: getSoldSavedCartId(commit),
+    savedCartId,
+    cartApprovalId: findCartApproval(savedCartId, commit.shell.data.discountRequests)?.id ?? "",
     isSavedCartShared: isSavedCartInCloud(commit),
     savedCartState: otherStates.length > 0 ? "" : state,
     discountRequestId: loadedDiscountRequestId,

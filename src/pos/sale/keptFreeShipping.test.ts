@@ -47,8 +47,7 @@ function reload({ sale, shell }: Till): Till {
 }
 
 function takeUpSavedCart({ sale, shell }: Till, next: Till): Till {
-  const content = describeCart(readSaleInCommit(sale.getState(), shell.getState()));
-  loadSavedCartIntoCart(next, { id: "c1", ...content });
+  loadSavedCartIntoCart(next, describeCart(readSaleInCommit(sale.getState(), shell.getState()), "c1"));
   return next;
 }
 

@@ -4,6 +4,7 @@ import { isRecord, isValidDocumentId } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { getCatalogOrderBuyerName } from "../../customers/buyer";
 import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
+import { findCartApproval } from "../cart/discounts/discountAgreement";
 import { sendInboxDeletion } from "../inbox/deletion/deleteInboxOrders";
 import { noOrderLink } from "../inbox/loadedOrderLink";
 import type { PosStores } from "../sale/posSaleState";
@@ -80,18 +81,26 @@ async function removeSavedCart(
 ): Promise<"gone" | "kept" | "changed"> {
   const { id } = savedCart;
   forgetSavedCart(stores, id);
-  const { settings, actions } = stores.shell.getState();
+  const { data, settings, actions } = stores.shell.getState();
   const seen = { loadedSavedCartId: id, loadedSavedCartStates: listSeenStates(savedCart) };
-  const place = ownerDoc(settings.shippingOwnerUid, "saved_carts", id);
+  const getPlace = (collection: string, recordId: string) => ownerDoc(settings.shippingOwnerUid, collection, recordId);
+  const place = getPlace("saved_carts", id);
+  const approvalId = findCartApproval(id, data.discountRequests)?.id;
   try {
     const changed = await transactNow(place, async (transaction) => {
       const found = await findChangedCart(seen, settings, (cart) => transaction.get(cart));
-      if (!found) transaction.delete(place);
-      return found;
+      if (found) return found;
+      transaction.delete(place);
+      if (approvalId) transaction.delete(getPlace("discount_requests", approvalId));
+      return undefined;
     });
-    if (changed) showChangedSavedCart(stores, changed);
-    else actions.onCloudRecordDeleted("saved_carts", id, reason);
-    return changed ? "changed" : "gone";
+    if (changed) {
+      showChangedSavedCart(stores, changed);
+      return "changed";
+    }
+    actions.onCloudRecordDeleted("saved_carts", id, reason);
+    if (approvalId) actions.onCloudRecordDeleted("discount_requests", approvalId, reason);
+    return "gone";
   } catch (error) {
     console.warn("El pedido guardado sigue en la nube:", error);
     return "kept";

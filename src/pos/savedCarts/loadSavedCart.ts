@@ -8,6 +8,7 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
+import { nameCartApproval } from "../cart/discounts/discountAgreement";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { relinkLinesToInventory } from "../cart/relinkedLines";
 import { replaceCart } from "../cart/replaceCart";
@@ -50,7 +51,7 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
     // The field shows who was chosen by itself.
     customerSearch: customer ? "" : toText(savedCart.customerSearch),
     discountPercent: Number(savedCart.discountPercent) || 0,
-    loadedDiscountRequestId: toText(savedCart.discountRequestId),
+    loadedDiscountRequestId: readRequestId(savedCart),
     extraProfitAmount: roundAmount(savedCart.extraProfitAmount),
     ...readKeptPayment(savedCart),
     ...(!isExpired && readShipping(toFields(savedCart.shipping), quote)),
@@ -92,6 +93,11 @@ function findCustomer(
   const customer = known ?? customerSnapshot ?? data.activeCustomers.find(({ id }) => id === customerId) ?? named;
   // A name that was typed and never chosen is nobody who could owe or receive something.
   return isGeneralCustomer(customer) || customer?.id === "anonymous" ? null : customer;
+}
+
+/** The cashier's own request. The approval that lies beside the cart is found by the cart's id. */
+function readRequestId({ id, discountRequestId }: SavedCart): string {
+  return discountRequestId === nameCartApproval(id) ? "" : toText(discountRequestId);
 }
 
 function readShipping({ enabled, amount }: Fields, quote: Fields | null): Partial<CartFields> {

@@ -6,6 +6,7 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { createMutationMark } from "../../local-first/outbox";
 import { noteTakenChange } from "../../local-first/sync/changeNotes";
 import { clearPosCart } from "../cart/clearPosCart";
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { releaseLoadedCatalogOrder, releaseOrderReservation } from "../commit/cartSources";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
 import { SOURCE_CHANGED_MESSAGE, SOURCE_GONE_MESSAGE, UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
@@ -96,16 +97,18 @@ export function nameSavedCart({ sale }: SaleInCommit): string {
   return `local-saved-cart-${sale.identity?.mark ?? createMutationMark()}`;
 }
 
-/** Other devices find it once the cloud has taken it. */
+/** Other devices find it once the cloud has taken it, together with the approval of its prices. */
 export async function sendSavedCart(
   { sale, shell }: SaleInCommit,
   savedCart: SavedCart,
   reason: string,
+  approval?: DiscountRequest,
 ): Promise<SavedCart> {
   const { settings, actions } = shell;
   const { earlierStates: _, ...content } = savedCart;
   const cloudCopy = sanitizeForCloudWrite<SavedCart>({
     ...content,
+    ...(approval && { discountRequestId: approval.id }),
     localOnly: false,
     cloudSynced: true,
     syncedAt: savedCart.updatedAt,
@@ -119,8 +122,10 @@ export async function sendSavedCart(
     if (changed) throw new ChangedCartError(changed);
     noteTakenChange(transaction, describeArrival(settings, savedCart.id));
     transaction.set(place, cloudCopy);
+    if (approval) transaction.set(ownerDoc(settings.shippingOwnerUid, "discount_requests", approval.id), approval);
   });
   await withTimeout(writing, CLOUD_LIMIT_MS);
+  if (approval) actions.onCloudRecordsWritten("discount_requests", [approval], reason);
   actions.onCloudRecordsWritten("saved_carts", [cloudCopy], reason);
   return cloudCopy;
 }

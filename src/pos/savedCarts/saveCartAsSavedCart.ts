@@ -1,9 +1,11 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { cutText, firstText } from "../../core/rules/text";
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { MOST_SAVED_CARTS } from "../storage/localSavedCarts";
+import { approveCart } from "./cartApproval";
 import { isOvertakenCart } from "./cartArrival";
 import { listSavedCart, nameSavedCart, putCartAside, sendSavedCart } from "./putCartAside";
 import { isSharedCart, type SavedCart } from "./savedCart";
@@ -44,10 +46,17 @@ export function saveCartAsSavedCart(
     },
     async store(commit) {
       const savedCart = buildSavedCart(commit, previous);
-      const kept = await sendIfPossible(commit, savedCart);
+      const approval = approveCart(commit, savedCart);
+      const kept = await sendIfPossible(commit, savedCart, approval);
       // If neither the device nor the cloud has stored it, the cart would be lost.
       if (!listSavedCart(stores, kept) && !kept.cloudSynced) throw new Error("saved-cart-not-stored");
-      return { savedCart: kept, notice: describeOutcome(kept, settings, previous !== undefined) };
+      return {
+        savedCart: kept,
+        notice: describeOutcome(kept, settings, {
+          isUpdate: previous !== undefined,
+          needsApproval: approval !== undefined,
+        }),
+      };
     },
   });
 }
@@ -58,8 +67,7 @@ function buildSavedCart(commit: SaleInCommit, previous: SavedCart | undefined): 
   const name = cutText((previous?.name ?? commit.sale.savedCartName).trim(), LONGEST_NAME);
   return {
     ...previous,
-    ...describeCart(commit),
-    id: previous?.id ?? nameSavedCart(commit),
+    ...describeCart(commit, previous?.id ?? nameSavedCart(commit)),
     name: name || `${restaurantMode ? "Borrador" : "Pedido"} ${new Date().toLocaleTimeString()}`,
     status: "saved",
     source: "manual_pos_saved_cart",
@@ -74,10 +82,14 @@ function buildSavedCart(commit: SaleInCommit, previous: SavedCart | undefined): 
   };
 }
 
-async function sendIfPossible(commit: SaleInCommit, savedCart: SavedCart): Promise<SavedCart> {
+async function sendIfPossible(
+  commit: SaleInCommit,
+  savedCart: SavedCart,
+  approval: DiscountRequest | undefined,
+): Promise<SavedCart> {
   if (!commit.shell.settings.cloudSyncEnabled) return savedCart;
   try {
-    return await sendSavedCart(commit, savedCart, "pos-saved-cart-saved");
+    return await sendSavedCart(commit, savedCart, "pos-saved-cart-saved", approval);
   } catch (error) {
     if (isOvertakenCart(error)) throw error;
     console.warn("El carrito guardado no llegó a la nube:", error);
@@ -90,12 +102,15 @@ type Notice = [text: string, type?: "success" | "error"];
 function describeOutcome(
   { cloudSynced }: SavedCart,
   { restaurantMode, cloudSyncEnabled }: PosSettings,
-  isUpdate: boolean,
+  { isUpdate, needsApproval }: { isUpdate: boolean; needsApproval: boolean },
 ): Notice {
   const what = restaurantMode ? "Borrador" : "Pedido";
   // Only one message is visible at a time, and this is the important one: others won't find the cart.
   if (cloudSyncEnabled && !cloudSynced) {
-    return [`${what} guardado localmente. No se pudo sincronizar entre dispositivos.`, "error"];
+    const missing = needsApproval
+      ? "Sus precios no quedaron aprobados para caja: guárdalo de nuevo con internet."
+      : "No se pudo sincronizar entre dispositivos.";
+    return [`${what} guardado localmente. ${missing}`, "error"];
   }
   if (isUpdate) {
     return [

@@ -13,8 +13,8 @@ import { describeFreeShippingDiscount } from "../sale/keptFreeShipping";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getCatalogOrderSourceKey } from "../storage/catalogCustomerEdits";
 
-/** Everything in the cart, for whoever continues it. */
-export function describeCart(commit: SaleInCommit) {
+/** Everything in the cart, for whoever continues it under this id. */
+export function describeCart(commit: SaleInCommit, id: string) {
   const { sale, shell, totals, customer, routing } = commit;
   const { activeStoreId: storeId, selectedProfile, restaurantMode } = shell.settings;
   const order = findLoadedCatalogOrder(commit);
@@ -25,6 +25,7 @@ export function describeCart(commit: SaleInCommit) {
   const { activeInventory } = shell.data;
   const items = sortManualCartItemsLast(sale.cart);
   return {
+    id,
     storeId,
     profileId: selectedProfile?.id ?? "",
     profileName: selectedProfile?.name ?? "",
@@ -35,7 +36,7 @@ export function describeCart(commit: SaleInCommit) {
     cartItems: normalizeSaleItems(applyLotCostsToLines({ items, activeInventory })),
     cartCampaignDecision: sale.cartCampaignDecision,
     discountPercent: sale.discountPercent,
-    discountRequestId: findApprovedRequest(sale, shell.data.discountRequests)?.id ?? "",
+    discountRequestId: findApprovedRequest({ ...sale, loadedSavedCartId: id }, shell.data.discountRequests)?.id ?? "",
     extraProfitAmount: sale.extraProfitAmount,
     paymentMethod: sale.paymentMethod,
     paymentBreakdown: totals.paymentBreakdown,

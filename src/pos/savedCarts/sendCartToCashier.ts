@@ -38,11 +38,10 @@ export function sendCartToCashier(stores: PosStores): Promise<boolean> {
 }
 
 function buildSentCart(commit: SaleInCommit): SavedCart {
-  const content = describeCart(commit);
+  const content = describeCart(commit, nameSavedCart(commit));
   const now = getCloudTime();
   return {
     ...content,
-    id: nameSavedCart(commit),
     name: `Enviado a caja - ${firstText(content.customerSearch, content.profileName)}`,
     sentByProfileId: content.profileId,
     sentByProfileName: content.profileName,

@@ -157,7 +157,7 @@ async function sellOnce(
     if (getBackendErrorDetails(error).collectionName !== "saved_carts") throw error;
     const isCartChanged = await isThere(session, transaction.deleted);
     const deleted = transaction.deleted
-      .filter(({ collection }) => !isCartChanged || collection !== "saved_carts")
+      .filter(({ collection, isBesideCart }) => !isCartChanged || (collection !== "saved_carts" && !isBesideCart))
       .map((source) => ({ ...source, isShared: false }));
     const arrival = await takeStockAndSend(operation, session, { ...transaction, deleted });
     return { ...arrival, isCartGone: !isCartChanged, isCartChanged };

@@ -94,9 +94,13 @@ test.each([false, true])(
 test("a sale reaches the cloud with its order, its advance and its stock, once", async () => {
   const order = { id: "sale-1-order", storeId: "s1" };
   const finance = { id: "advance-1", storeId: "s1", amount: 5_000 };
-  const cleanup = { savedCartId: "cart", discountRequestId: "discount", catalogOrderId: "", catalogOrderIds: [] };
+  const sources = { savedCartId: "cart", cartApprovalId: "cart-prices", discountRequestId: "discount" };
+  const cleanup = { ...sources, catalogOrderId: "", catalogOrderIds: [] };
   const operation = sell("sale-1", { order, finance, cleanup, itemsToSell: take(2) });
-  await cloud((store) => store.set("saved_carts", "cart", { storeId: "s1" }));
+  await cloud((store) => {
+    store.set("saved_carts", "cart", { storeId: "s1" });
+    store.set("discount_requests", "cart-prices", { storeId: "s1" });
+  });
   await putLocalDbRecord("salesPending", operation.payload.sale as object);
 
   const ids = { saleId: "sale-1", orderId: "sale-1-order" };
@@ -109,6 +113,7 @@ test("a sale reaches the cloud with its order, its advance and its stock, once",
   expect(sale).toMatchObject({ clientMutationId: "sale-1", localFirst: { pendingSync: false, status: "synced" } });
   expect(sale?.updatedAt).not.toBe("2026-01-01");
   expect(await cloud((store) => store.get("saved_carts", "cart"))).toBeUndefined();
+  expect(await cloud((store) => store.get("discount_requests", "cart-prices"))).toBeUndefined();
 
   // The answer was lost, and another device has changed the sale since.
   await cloud((store) => store.update("sales", "sale-1", { note: "Con azúcar" }));

@@ -221,6 +221,8 @@ export interface SaleCleanupRefs {
   isSavedCartShared?: boolean;
   /** The state in which it was charged; empty where it isn't known which one the cloud had. */
   savedCartState?: string;
+  /** The approval of its prices that lies beside the saved cart; empty without one. */
+  cartApprovalId?: string;
   discountRequestId: string;
   catalogOrderId: string;
   catalogOrderIds: string[];

@@ -35,13 +35,27 @@ export function changeCart(
   actions.showNotification(ended, "warning");
 }
 
-/** The approved request that the cart was loaded from. */
+type Loaded = Pick<PosSaleState, "loadedDiscountRequestId" | "loadedSavedCartId">;
+
+/** The approved request that the cart was loaded from, or the one that lies beside it among the saved carts. */
 export function findApprovedRequest(
-  { loadedDiscountRequestId }: Pick<PosSaleState, "loadedDiscountRequestId">,
+  { loadedDiscountRequestId, loadedSavedCartId }: Loaded,
   requests: readonly DiscountRequest[],
 ): DiscountRequest | undefined {
-  if (!loadedDiscountRequestId) return undefined;
+  if (!loadedDiscountRequestId) return findCartApproval(loadedSavedCartId, requests);
   return requests.find(({ id, status }) => id === loadedDiscountRequestId && status === "approved");
+}
+
+/** The request with which somebody has agreed to a cart's prices by putting it aside. It is as much the cart's as its lines. */
+export const nameCartApproval = (savedCartId: string) => `${savedCartId}-prices`;
+
+export function findCartApproval(
+  savedCartId: string,
+  requests: readonly DiscountRequest[],
+): DiscountRequest | undefined {
+  if (!savedCartId) return undefined;
+  const approvalId = nameCartApproval(savedCartId);
+  return requests.find(({ id, status }) => id === approvalId && status === "approved");
 }
 
 /** An agreement covers the lines that it was made on, at their price then, and no unit more. */
@@ -52,7 +66,7 @@ export function isLineAgreed(line: CartLine, request: DiscountRequest | undefine
 
 /** The percentage that needs no further approval. */
 export function findApprovedDiscount(
-  sale: Pick<PosSaleState, "cart" | "loadedDiscountRequestId">,
+  sale: Loaded & Pick<PosSaleState, "cart">,
   requests: readonly DiscountRequest[],
 ): number {
   const request = findApprovedRequest(sale, requests);
