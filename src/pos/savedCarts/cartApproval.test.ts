@@ -7,7 +7,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { CartLine } from "../../sales/records/cartLine";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
-import type { PosSettings } from "../sale/posShell";
+import type { PosSettings, PosShell } from "../sale/posShell";
 import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
 import { listSavedCarts } from "./savedCartLists";
@@ -48,7 +48,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-/** A device of its own, with what the cloud has. */
+/** A device of its own. */
 async function openTill(
   selectedProfile: TeamProfile,
   state: Partial<PosSaleState> = {},
@@ -58,12 +58,18 @@ async function openTill(
   const notices: string[] = [];
   const identity = { mark: `m${Math.random()}`, orderNumber: "", startedAt: "" };
   const sale = createPosSaleStore({ cart: [fullPrice], identity, selectedCustomer: builder, ...state });
-  const discountRequests = (await list("discount_requests")) as unknown as DiscountRequest[];
-  const shell = createStore(() =>
+  const shell = createStore<PosShell>((change) =>
     createTestShell({
-      data: { activeInventory: [cement], activeCustomers: [builder], discountRequests },
+      data: { activeInventory: [cement], activeCustomers: [builder] },
       settings: { activeStoreId: storeId, shippingOwnerUid, selectedProfile, ...settings },
-      actions: { showNotification: (text) => notices.push(text) },
+      actions: {
+        showNotification: (text) => notices.push(text),
+        async onRefreshRecords(collection) {
+          if (collection !== "discount_requests") return;
+          const discountRequests = (await list(collection)) as unknown as DiscountRequest[];
+          change(({ data }) => ({ data: { ...data, discountRequests } }));
+        },
+      },
     }),
   );
   const stores = { sale, shell };

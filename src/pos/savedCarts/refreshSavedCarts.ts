@@ -6,6 +6,7 @@ import { firstText, toText } from "../../core/rules/text";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
+import { findCartApproval, nameCartApproval } from "../cart/discounts/discountAgreement";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { changeDeviceSavedCarts } from "./knownSavedCarts";
@@ -27,6 +28,8 @@ export async function refreshCloudSavedCarts(stores: PosStores): Promise<void> {
     const cloudCopies = new Map(cloudSavedCarts.map((cart) => [cart.id, cart]));
     changeDeviceSavedCarts(stores, (carts) => carts.flatMap((cart) => followCloud(cart, cloudCopies.get(cart.id))));
     stores.sale.setState({ cloudSavedCarts, hasReadCloudCarts: true });
+    // Devices hear of an approval a little after they can find its cart here.
+    if (cloudSavedCarts.some(lacksApproval(stores))) await actions.onRefreshRecords("discount_requests");
     const received = cloudSavedCarts.filter(isSentToCashier).length;
     const counts = received > 0 ? `${cloudSavedCarts.length}, recibidos ${received}` : cloudSavedCarts.length;
     actions.showNotification(`Pedidos actualizados (${counts})`);
@@ -40,6 +43,11 @@ export async function refreshCloudSavedCarts(stores: PosStores): Promise<void> {
     isRefreshing = false;
   }
 }
+
+const lacksApproval =
+  ({ shell }: PosStores) =>
+  ({ id, discountRequestId }: SavedCart) =>
+    discountRequestId === nameCartApproval(id) && !findCartApproval(id, shell.getState().data.discountRequests);
 
 /**
  * Takes over the cloud's copy of a cart. Changes made here and not yet sent stay. The cloud may have a cart whose

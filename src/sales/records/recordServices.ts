@@ -55,6 +55,7 @@ export interface RecordServices {
       | "layaways"
       | "finances"
       | "authorization_logs"
+      | "discount_requests"
       | "customers"
       | "shifts",
   ) => unknown;
