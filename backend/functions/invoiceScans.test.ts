@@ -291,6 +291,7 @@ test.each<{ why: string; line?: Partial<InvoiceApplyLine>; changes?: PlainRecord
   { why: "No encontramos el original", changes: { scanId: nameScan(99) } },
   { why: "en la línea 1", line: { quantity: "2" as never } },
   { why: "debe ser mayor que cero", line: { quantity: 0 } },
+  { why: "cuántas unidades trae la línea 1", line: { unitsPerPackage: 0.5 } },
   { why: "El descuento de la línea 1", line: { discount: 9_000 } },
   { why: "Confirma a qué producto", line: { associationConfirmed: false } },
   { why: "Confirma el código", line: { sku: "A1", codesConfirmed: false } },
@@ -374,6 +375,46 @@ test("a line that was taken for another product is read right the next time", as
   await buy(3, "shirt", "m");
   expect(await propose()).toEqual(["code shirt m", "learned shirt m"]);
   expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 7, barcode: "", sku: "" });
+});
+
+test("a box comes in as its units, at the line's total, and what is in it is known until somebody corrects it", async () => {
+  const shop = await openShop("boxes");
+  const name = "TORN 1/4 CAJA X 100";
+  const box = { productId: "coffee", productName: name, sku: "T-14", barcode: "7709", quantity: 20, unitPrice: 5_474 };
+  const unpack = (units: number, packed = 20) => ({
+    ...box,
+    sku: "",
+    barcode: "",
+    packageCodes: [box.sku, box.barcode],
+    unitsPerPackage: units,
+    quantity: packed * units,
+    unitPrice: 5_474 / units,
+  });
+  const buy = async (number: number, line: Partial<InvoiceApplyLine>, changes?: PlainRecord) => {
+    await shop.scan(number);
+    await shop.apply(number, [line], changes);
+    const { associations } = await shop.listProductMatchKnowledge<{ associations: PlainRecord[] }>(shop.scope);
+    return associations[0];
+  };
+  // Somebody who didn't see the question has taken the box for one unit, and its codes for the unit's.
+  expect(await buy(1, { ...box, unitsPerPackage: 1 })).not.toHaveProperty("unitsPerPackage");
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 25, sku: "T-14", barcode: "7709" });
+  const taxes = { totals: { subtotal: 109_480, discount: 0, tax: 20_801, total: 130_281 } };
+  const known = { unitsPerPackage: 100, packagePrice: 5_474 };
+  expect(await buy(2, unpack(100), taxes)).toMatchObject(known);
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 2_025, sku: "", barcode: "" });
+  const purchases = await list(shop, "supplier_purchases");
+  const bought = purchases.find(({ invoiceNumber }) => invoiceNumber === "FE-2");
+  expect(bought).toMatchObject({ total: 130_281, items: [{ quantity: 2_000, unitCost: 65.1405, subtotal: 130_281 }] });
+
+  // Neither an older page, nor single units, nor those of a free box say what is in the others.
+  const { unitsPerPackage, ...unasked } = unpack(1);
+  expect(await buy(3, unasked)).toMatchObject(known);
+  expect(await buy(4, { ...unpack(1), unitPrice: 60 })).toMatchObject(known);
+  expect(await buy(5, { ...unpack(1), unitPrice: 0 })).toMatchObject(known);
+  const back = { direction: "outbound", mode: "inventory_only" };
+  expect(await buy(6, unpack(50, 1), back)).toMatchObject({ unitsPerPackage: 50 });
+  expect(await buy(7, unpack(1))).toMatchObject({ unitsPerPackage: 1 });
 });
 
 test("a code that stands on several products, as a lot's does, is none of theirs", async () => {

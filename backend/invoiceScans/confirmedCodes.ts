@@ -31,12 +31,17 @@ export function keepConfirmedCodes(
   lines: readonly ApplicationLine[],
 ): Map<ApplicationLine, string[]> {
   const coded = lines.filter(({ sku, barcode, componentId }) => (sku || barcode) && !componentId);
+  const owners = new Map([
+    // A package's codes are nobody's, though its units may have got them before somebody said so.
+    ...lines.flatMap(({ packageCodes = [] }) => packageCodes).map((code) => [code, ""] as const),
+    ...coded.flatMap((line) => listCodes(line).map((code) => [code, getPurchasePlaceKey(line)] as const)),
+  ]);
   const places: CodePlaces = new Map();
-  for (const code of coded.flatMap(listCodes)) {
+  for (const code of owners.keys()) {
     const known = findCodePlaces(store.call.draft, store, code).map((place) => [getPurchasePlaceKey(place), place]);
     places.set(compactMatchText(code), new Map(known as [string, PurchasePlace][]));
   }
-  takeBackGivenCodes(store, coded, places);
+  takeBackGivenCodes(store, owners, places);
   for (const line of coded) {
     for (const code of listCodes(line)) places.get(compactMatchText(code))?.set(getPurchasePlaceKey(line), line);
   }
@@ -77,12 +82,11 @@ function addBarcode(holder: CodeHolder, units: { code: string; quantity: number 
  * Takes codes away from products that they were given to by an earlier confirmation, now that somebody has corrected
  * it.
  */
-function takeBackGivenCodes(store: ScannerStore, lines: readonly ApplicationLine[], places: CodePlaces): void {
-  const wanted = new Map(lines.flatMap((line) => listCodes(line).map((code) => [code, getPurchasePlaceKey(line)])));
+function takeBackGivenCodes(store: ScannerStore, owners: ReadonlyMap<string, string>, places: CodePlaces): void {
   const coded = [...places.values()].flatMap((known) => [...known.values()].map(({ productId }) => productId));
   for (const [id, match] of [...new Set(coded)].flatMap((productId) => listProductMatches(store, productId))) {
     const place = getPurchasePlaceKey(match);
-    const mistaken = match.givenCodes.filter((code) => wanted.has(code) && wanted.get(code) !== place);
+    const mistaken = match.givenCodes.filter((code) => owners.has(code) && owners.get(code) !== place);
     if (mistaken.length === 0) continue;
     changeHolder(store, match, (holder) => ({
       ...(mistaken.includes(toText(holder.sku)) && { sku: "" }),

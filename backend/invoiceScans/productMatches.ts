@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto";
 import type { LearnedProductAssociation } from "../../src/suppliers/invoiceScanner/matchProducts";
 import { normalizeMatchText } from "../../src/suppliers/invoiceScanner/matchText";
+import { type PackageAnswer, recallPackageUnits } from "../../src/suppliers/invoiceScanner/packageUnits";
 import { getPurchasePlaceKey } from "../../src/suppliers/purchaseChoices";
 import type { StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
@@ -67,5 +68,16 @@ export function learnProductMatch(store: ScannerStore, line: ApplicationLine, gi
     lastConfirmedAt,
     confirmations: (known?.confirmations ?? 0) + Number(isNew),
     givenCodes: [...new Set([...(known?.givenCodes ?? []), ...givenCodes])],
+    ...learnPackage(line, known),
   });
+}
+
+/** Returns what is known of the goods' packages from now on. */
+function learnPackage({ unitPrice, unitsPerPackage }: ApplicationLine, known: PackageAnswer = {}): PackageAnswer {
+  // Older pages don't ask, and free goods have no price by which to know a package.
+  const isAnswer = unitsPerPackage !== undefined && unitPrice > 0;
+  // A single unit of what mostly comes in boxes says nothing about those.
+  const isSingleUnit = unitsPerPackage === 1 && recallPackageUnits(known, unitPrice) === 1;
+  if (isAnswer && !isSingleUnit) return { unitsPerPackage, packagePrice: unitPrice * unitsPerPackage };
+  return known.unitsPerPackage ? { unitsPerPackage: known.unitsPerPackage, packagePrice: known.packagePrice } : {};
 }

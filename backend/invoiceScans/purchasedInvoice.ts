@@ -1,14 +1,14 @@
 import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { generateShortId } from "../../src/core/rules/codes";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
-import { capitalizeWords } from "../../src/core/rules/text";
 import { type DrawerPayout, listOpenPayouts } from "../../src/finance/drawer/payouts";
 import { earnsNothing } from "../../src/goods/model/goodsToPrice";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
 import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
 import type { DearerProduct } from "../../src/suppliers/invoiceScanner/scannerPanel";
-import { findPurchaseChoice, getPurchasePlaceKey } from "../../src/suppliers/purchaseChoices";
+import { listUnitCosts } from "../../src/suppliers/invoiceScanner/unitCosts";
+import { findPurchaseChoice } from "../../src/suppliers/purchaseChoices";
 import { buildPurchaseDeltas, buildPurchasedProductPatch, noteArrival } from "../../src/suppliers/purchasedStock";
 import { buildPurchaseExpense, openPayable, type SupplierPayer } from "../../src/suppliers/purchaseMoney";
 import {
@@ -143,43 +143,6 @@ function locateGoods(products: StoreProducts, { productId, variantId, componentI
   const message = `"${productName}" no se puede recibir en el producto elegido. Revisa la asociación.`;
   throw new ServiceError("FAILED_PRECONDITION", message, { reason: "product-unavailable", ...place });
 }
-
-/**
- * Calculates what one unit of each line costs the store. Units that come free share what is paid for others of the same
- * goods: of "12 + 2", all 14 cost less.
- */
-function listUnitCosts(application: InvoiceApplication): number[] {
-  const amounts = listPaidAmounts(application);
-  const paid = application.lines.map((line, position) => ({ ...line, amount: amounts[position] ?? 0 }));
-  return paid.map((line) => {
-    const sameGoods = paid.filter((other) => getGoodsKey(other) === getGoodsKey(line));
-    const sharing = sameGoods.some((each) => getLineValue(each) < 1) ? sameGoods : [line];
-    return roundCost(sum(sharing.map(({ amount }) => amount)) / sum(sharing.map(({ quantity }) => quantity)));
-  });
-}
-
-/** New goods have no id yet, but one name is added only once. */
-const getGoodsKey = (line: ApplicationLine) =>
-  line.createNewExplicit ? capitalizeWords(line.productName) : getPurchasePlaceKey(line);
-
-const getLineValue = ({ quantity, unitPrice, discount }: ApplicationLine) =>
-  Math.max(0, quantity * unitPrice - discount);
-
-/**
- * Calculates what the store pays for each line. The invoice's taxes, freight, discount and rounding are spread over the
- * goods, except that each line keeps its own tax.
- */
-function listPaidAmounts({ lines, totals }: Pick<InvoiceApplication, "lines" | "totals">): number[] {
-  const values = lines.map(getLineValue);
-  const value = sum(values);
-  const left = value > 0 ? Math.max(0, 1 - totals.discount / value) : 0;
-  const amounts = lines.map(({ taxAmount }, position) => (values[position] ?? 0) * left + taxAmount);
-  const amount = sum(amounts);
-  return amounts.map((part) => (amount > 0 ? (part / amount) * totals.total : 0));
-}
-
-const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0);
-const roundCost = (cost: number) => Math.round(cost * 100) / 100;
 
 /** Records the purchase as an expense or as a debt. Stores that keep these books elsewhere get neither. */
 function bookPurchase(

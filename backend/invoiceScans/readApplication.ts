@@ -1,3 +1,4 @@
+import { asArray, toText } from "../../src/core/rules/text";
 import { invoiceReaderLimits } from "../../src/suppliers/invoiceReader/limits";
 import type { InvoiceApplyLine, InvoiceApplyRequest } from "../../src/suppliers/invoiceScanner/scanRequests";
 import { ServiceError } from "../errors";
@@ -27,6 +28,8 @@ export type ApplicationLine = Pick<
   | "unitPrice"
   | "discount"
   | "taxAmount"
+  | "unitsPerPackage"
+  | "packageCodes"
 >;
 
 export function readApplication(request: PlainRecord): InvoiceApplication {
@@ -75,6 +78,7 @@ function readLine(line: PlainRecord, position: number): ApplicationLine {
     unitPrice: readAmount(line, "unitPrice", where),
     discount: readAmount(line, "discount", where),
     taxAmount: readAmount(line, "taxAmount", where),
+    ...(line.unitsPerPackage !== undefined && readPackage(line, where)),
   };
   if (read.quantity === 0) throw refuse(`La cantidad de ${where} debe ser mayor que cero.`);
   if (read.discount > read.quantity * read.unitPrice + TOLERANCE)
@@ -83,6 +87,12 @@ function readLine(line: PlainRecord, position: number): ApplicationLine {
   if (line.associationConfirmed !== true || !isNamed) throw refuse(`Confirma a qué producto corresponde ${where}.`);
   if ((sku || barcode) && line.codesConfirmed !== true) throw refuse(`Confirma el código de ${where}.`);
   return read;
+}
+
+function readPackage(line: PlainRecord, where: string): Pick<ApplicationLine, "unitsPerPackage" | "packageCodes"> {
+  const unitsPerPackage = readAmount(line, "unitsPerPackage", where);
+  if (unitsPerPackage < 1) throw refuse(`Escribe cuántas unidades trae ${where}.`);
+  return { unitsPerPackage, packageCodes: asArray(line.packageCodes).map(toText) };
 }
 
 /** The difference in pesos that is accepted, since printed amounts are rounded. */

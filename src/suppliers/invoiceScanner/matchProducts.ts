@@ -14,10 +14,11 @@ import {
   type MatchWord,
   normalizeMatchText,
 } from "./matchText";
+import type { PackageAnswer } from "./packageUnits";
 import type { InvoiceLineMapping, MatchType } from "./scannerPanel";
 
 /** A product that somebody has confirmed for a line of an earlier invoice. */
-export interface LearnedProductAssociation extends PurchasePlace {
+export interface LearnedProductAssociation extends PurchasePlace, PackageAnswer {
   /** The text of that line. */
   alias: string;
   variantId: string;
@@ -69,6 +70,8 @@ export function matchInvoiceLinesToInventory(
       matchReason: match?.reason ?? matchReasonLabel("unmatched"),
       matchAmbiguous: match?.ambiguous ?? false,
       learnedConfirmations: match?.confirmations ?? 0,
+      unitsPerPackage: "1",
+      wasPackage: false,
     };
   });
 }

@@ -75,6 +75,13 @@ export interface InvoiceApplyLine
   discount: number;
   taxAmount: number;
   lineTotal: number;
+  /**
+   * How many units one of the invoice's brings; the line is counted in units already. Missing in lines that can't name
+   * packages, and from pages of before this was asked.
+   */
+  unitsPerPackage?: number;
+  /** The codes of a package, which aren't its units'. */
+  packageCodes?: string[];
 }
 
 /** The file of an invoice in the cloud, as the history lists it. */

@@ -55,6 +55,10 @@ export interface InvoiceLineMapping {
   matchReason: string;
   matchAmbiguous: boolean;
   learnedConfirmations: number;
+  /** How many units one of the invoice's brings, as somebody types it. */
+  unitsPerPackage: string;
+  /** True once somebody has answered that, now or for an earlier invoice. The answer can always be corrected. */
+  wasPackage: boolean;
 }
 
 /** An invoice that becomes a cart. Each line and its product have the same position in the two lists. */

@@ -32,6 +32,7 @@ test.each([
       index={0}
       products={[rice]}
       direction="inbound"
+      cost={0}
       texts={invoiceScannerPanelWording(false)}
       restaurantMode={false}
     />,

@@ -12,11 +12,13 @@ import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceLineMapping, MatchType } from "../scannerPanel";
 import type { InvoiceScanner } from "../scannerState";
 import { applyRestaurantWording, type InvoiceScannerPanelTexts } from "../scannerTexts";
-import { changeMapping } from "./applicationSteps";
+import { answerPackageQuestion, changeMapping } from "./applicationSteps";
 import { listStockParts } from "./invoiceProducts";
-import { chooseStockPart, confirmAssociation, hasChosenProduct, hasCode } from "./lineAssociation";
+import { chooseStockPart, confirmAssociation, givesCodes, hasChosenProduct } from "./lineAssociation";
 import { getAssociationCardId } from "./OpenPoint";
+import { PackageQuestion } from "./PackageQuestion";
 import { ProductChoice } from "./ProductChoice";
+import { readPackageUnits } from "./packagedLines";
 
 interface AssociationCardProps {
   scanner: InvoiceScanner;
@@ -25,13 +27,15 @@ interface AssociationCardProps {
   index: number;
   products: readonly InventoryProduct[];
   direction: InvoiceDirection;
+  /** What one of the invoice's units costs the store; 0 where no supplier has written it. */
+  cost: number;
   texts: InvoiceScannerPanelTexts;
   restaurantMode: boolean;
 }
 
 /** Chooses the product of one line. There can be a hundred such cards, so a change in one doesn't redraw the others. */
 export const AssociationCard = memo(function AssociationCard(props: AssociationCardProps) {
-  const { scanner, line, index, products, direction, texts, restaurantMode } = props;
+  const { scanner, line, index, products, direction, cost, texts, restaurantMode } = props;
   const mapping = useStore(scanner.store, ({ mappings }) => mappings[index]);
   if (!mapping) return null;
   const product = findProductById(products, mapping.productId);
@@ -74,7 +78,16 @@ export const AssociationCard = memo(function AssociationCard(props: AssociationC
           onChange={(partId) => change(chooseStockPart(product, partId))}
         />
       )}
-      {direction === "inbound" && product && isWeightPricedProduct(product) && (
+      {product && (
+        <PackageQuestion
+          mapping={mapping}
+          product={product}
+          quantity={line.quantity ?? 0}
+          cost={cost}
+          onAnswer={(units) => answerPackageQuestion(scanner, index, units)}
+        />
+      )}
+      {direction === "inbound" && product && isWeightPricedProduct(product) && readPackageUnits(mapping) === 1 && (
         // The invoice may count in kilograms what the store counts in pounds.
         <p className="font-medium tabular-nums">
           Entran {formatWeightQuantity(line.quantity, product.weightPricingUnit)}.
@@ -89,7 +102,7 @@ export const AssociationCard = memo(function AssociationCard(props: AssociationC
           disabled={!hasChosenProduct(mapping)}
           onChange={({ target }) => change(confirmAssociation(target.checked))}
         />
-        {hasCode(line) && (
+        {givesCodes(line, mapping) && (
           <QuorviCheckbox
             label={texts.exactCodeConfirmation}
             checked={codesConfirmed}

@@ -10,9 +10,10 @@ import type { ScannerPartProps } from "../useInvoiceScanner";
 import { ApplicationFields } from "./ApplicationFields";
 import { AssociationCard } from "./AssociationCard";
 import { applyReviewedInvoice, leavePosApplication } from "./applicationSteps";
-import { canApplyInvoice } from "./applyInvoice";
+import { canApplyInvoice, listLineCosts } from "./applyInvoice";
 import { listInvoiceProducts } from "./invoiceProducts";
 import { OpenPoint } from "./OpenPoint";
+import { mayNamePackages, readPackageUnits } from "./packagedLines";
 
 /**
  * Chooses the product of each line, and what the invoice does. Nothing is recorded until the last button is pressed.
@@ -20,6 +21,11 @@ import { OpenPoint } from "./OpenPoint";
 export function AssociationStage(part: ScannerPartProps) {
   const { scanner, shell, texts } = part;
   const reviewed = useStore(scanner.store, (state) => state.reviewed);
+  const mappings = useStore(scanner.store, (state) => state.mappings);
+  const costs = useMemo(
+    () => (reviewed && mayNamePackages(reviewed) ? listLineCosts({ reviewed, mappings }) : []),
+    [reviewed, mappings],
+  );
   const direction = reviewed?.direction ?? "inbound";
   const products = useMemo(() => listInvoiceProducts(shell.inventory, direction), [shell.inventory, direction]);
   useEffect(() => {
@@ -42,6 +48,7 @@ export function AssociationStage(part: ScannerPartProps) {
             index={index}
             products={products}
             direction={direction}
+            cost={costs[index] ?? 0}
             texts={texts}
             restaurantMode={shell.restaurantMode}
           />
@@ -65,7 +72,10 @@ export function AssociationStage(part: ScannerPartProps) {
 function TypedGoodsNotice({ scanner, shell }: ScannerPartProps) {
   const { reviewed, mappings, application } = useStore(scanner.store);
   if (reviewed?.direction !== "inbound") return null;
-  const goods = mappings.map((mapping, index) => ({ ...mapping, quantity: reviewed.lines[index]?.quantity }));
+  const goods = mappings.map((mapping, index) => ({
+    ...mapping,
+    quantity: (reviewed.lines[index]?.quantity ?? 0) * readPackageUnits(mapping),
+  }));
   const delivery = { supplierId: application.supplierId, since: reviewed.issueDate, goods, isScanned: true };
   const typed = findSameGoods(delivery, shell.purchases);
   return (

@@ -18,6 +18,7 @@ import {
   type InvoiceToApply,
 } from "./applyInvoice";
 import { listInvoiceProducts } from "./invoiceProducts";
+import { notePackageUnits, recallPackages } from "./packagedLines";
 
 /** Saves the file of a reviewed invoice and proposes a product for each of its lines. */
 export async function confirmInvoiceReview(scanner: InvoiceScanner, confirmed: InvoiceDraft): Promise<void> {
@@ -52,7 +53,8 @@ async function finalizeInvoiceReview(
   const { actorProfile, restaurantMode, inventory } = scanner.getShell();
   const rights = getScannerRights(actorProfile, restaurantMode);
   const products = listInvoiceProducts(inventory, reviewed.direction);
-  const mappings = matchInvoiceLinesToInventory(reviewed, products, associations);
+  const matched = matchInvoiceLinesToInventory(reviewed, products, associations);
+  const mappings = recallPackages(reviewed, matched, associations);
   const booked = reviewed.isOnCredit ? "credit" : "paid";
   scanner.store.setState({ reviewed, mappings });
   changeApplication(scanner, {
@@ -69,6 +71,12 @@ export function changeApplication({ store }: InvoiceScanner, change: Partial<Inv
 export function changeMapping({ store }: InvoiceScanner, index: number, change: Partial<InvoiceLineMapping>): void {
   store.setState(({ mappings }) => ({
     mappings: mappings.map((mapping, place) => (place === index ? { ...mapping, ...change } : mapping)),
+  }));
+}
+
+export function answerPackageQuestion({ store }: InvoiceScanner, index: number, unitsPerPackage: string): void {
+  store.setState(({ reviewed, mappings }) => ({
+    mappings: notePackageUnits(reviewed?.lines ?? [], mappings, { index, unitsPerPackage }),
   }));
 }
 

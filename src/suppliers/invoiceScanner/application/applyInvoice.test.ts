@@ -15,6 +15,7 @@ import {
   defaultInvoiceApplication,
   findOpenPoint,
   listApplications,
+  listLineCosts,
   mayUseApplication,
 } from "./applyInvoice";
 import { CREATE_PRODUCT, chooseProduct, chooseStockPart, confirmAssociation } from "./lineAssociation";
@@ -66,6 +67,7 @@ describe("an invoice is applied", () => {
     ["not while a code isn't confirmed", { draft: withCode }, false],
     ["with its code", { draft: withCode, mapping: { codesConfirmed: true } }, true],
     ["not without lines", { draft: { lines: [] } }, false],
+    ["with a box's code, which isn't its units'", { draft: withCode, mapping: { unitsPerPackage: "12" } }, true],
     ["with a new product", { mapping: { ...CREATE_PRODUCT, associationConfirmed: true } }, true],
     ["not to a product that is gone", { mapping: { productId: "gone" } }, false],
     ["not to a product whose variant is missing", { mapping: { productId: "shirt" } }, false],
@@ -181,8 +183,32 @@ test("the request says all that was reviewed, and completes what the invoice lef
       discount: 500,
       taxAmount: 100,
       lineTotal: 5_500,
+      unitsPerPackage: 1,
     },
   ]);
+});
+
+test("boxes are bought as their units, for the same money and without the boxes' codes", () => {
+  const line = { description: "Arroz", quantity: 20, unitPrice: 5_474, discount: 100, barcode: "770", sku: "A" };
+  const draft = { lines: [{ id: "l1", ...line }], totals: {} };
+  const { invoice, shell } = prepare({ draft, mapping: { unitsPerPackage: "100", codesConfirmed: true } });
+  expect(listLineCosts(invoice)).toEqual([5_469]);
+  const { lines, totals } = buildInvoiceApplyRequest(invoice, { scanId: "scan-1", storageYear: "2026" }, shell);
+  expect(totals.total).toBe(109_380);
+  expect(lines).toMatchObject([
+    {
+      quantity: 2_000,
+      unitPrice: 54.74,
+      discount: 100,
+      lineTotal: 109_380,
+      sku: "",
+      barcode: "",
+      packageCodes: ["A", "770"],
+    },
+  ]);
+  const sold = prepare({ draft: { ...draft, direction: "outbound" }, application: { mode: "inventory_only" } });
+  const sale = buildInvoiceApplyRequest(sold.invoice, { scanId: "scan-2", storageYear: "2026" }, sold.shell);
+  expect(sale.lines[0]).not.toHaveProperty("unitsPerPackage");
 });
 
 test.each([

@@ -9,7 +9,9 @@ import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPan
 import { getScannerRights, type ScannerRights } from "../scannerRights";
 import type { InvoiceApplication, ReviewedInvoice } from "../scannerState";
 import { type ApplicationMode, getScanScope, type InvoiceApplyLine, type InvoiceApplyRequest } from "../scanRequests";
+import { listUnitCosts } from "../unitCosts";
 import { findOpenQuestion, hasCode, type OpenQuestion } from "./lineAssociation";
+import { mayNamePackages, readPackageUnits, unpackLine } from "./packagedLines";
 
 /** A reviewed invoice, and what should be done with it. */
 export interface InvoiceToApply {
@@ -131,10 +133,11 @@ export function buildInvoiceApplyRequest(
 ): InvoiceApplyRequest {
   const { direction, documentType, documentNumber, issueDate, currency, cufe, issuer } = reviewed;
   const { mode, supplierId, accounting, dueDate, walletId, reconcileTargetType, reconcileTargetId } = application;
-  const lines = reviewed.lines.flatMap((line, index) => {
+  const unpack = (line: InvoiceApplyLine, index: number) => {
     const mapping = mappings[index];
-    return mapping ? [buildApplyLine(line, mapping)] : [];
-  });
+    return mapping && mayNamePackages(reviewed) ? unpackLine(line, readPackageUnits(mapping)) : line;
+  };
+  const lines = listApplyLines(reviewed, mappings).map(unpack);
   return {
     ...getScanScope(shell),
     confirmed: true,
@@ -157,6 +160,19 @@ export function buildInvoiceApplyRequest(
 }
 
 const ACCOUNTING_ACTIONS = { paid: "finance", credit: "payable", none: "none" } as const;
+
+/** Calculates what one of the invoice's units costs in each line, whatever it brings. */
+export function listLineCosts({ reviewed, mappings }: Omit<InvoiceToApply, "application">): number[] {
+  const lines = listApplyLines(reviewed, mappings);
+  return listUnitCosts({ lines, totals: completeTotals(reviewed.totals, lines) });
+}
+
+/** Returns the lines as the invoice counts them. */
+const listApplyLines = ({ lines }: ReviewedInvoice, mappings: readonly InvoiceLineMapping[]): InvoiceApplyLine[] =>
+  lines.flatMap((line, index) => {
+    const mapping = mappings[index];
+    return mapping ? [buildApplyLine(line, mapping)] : [];
+  });
 
 function buildApplyLine(line: InvoiceDraftLine, mapping: InvoiceLineMapping): InvoiceApplyLine {
   const { lineId, productId, variantId, componentId, createNewExplicit, matchType } = mapping;

@@ -4,11 +4,13 @@ import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceLineMapping } from "../scannerPanel";
 import { listStockParts } from "./invoiceProducts";
+import { readPackageUnits } from "./packagedLines";
 
 /** A change of a line's product. Choosing another product removes what was confirmed for the one before. */
 type MappingChange = Partial<InvoiceLineMapping>;
 
 const UNCONFIRMED = { associationConfirmed: false, codesConfirmed: false, matchAmbiguous: false };
+const UNPACKED = { unitsPerPackage: "1", wasPackage: false };
 const BY_HAND = { matchType: "manual", matchConfidence: 1, matchReason: "Seleccion manual" } as const;
 const UNMATCHED = { matchType: "unmatched", matchConfidence: 0, matchReason: "Sin coincidencia" } as const;
 
@@ -18,6 +20,7 @@ export const CREATE_PRODUCT: MappingChange = {
   componentId: "",
   createNewExplicit: true,
   ...UNCONFIRMED,
+  ...UNPACKED,
   matchType: "new",
   matchConfidence: 1,
   matchReason: "Producto nuevo",
@@ -25,7 +28,7 @@ export const CREATE_PRODUCT: MappingChange = {
 
 export function chooseProduct(productId: string): MappingChange {
   const place = { productId, variantId: "", componentId: "", createNewExplicit: false };
-  return { ...place, ...UNCONFIRMED, ...(productId ? BY_HAND : UNMATCHED) };
+  return { ...place, ...UNCONFIRMED, ...UNPACKED, ...(productId ? BY_HAND : UNMATCHED) };
 }
 
 export function chooseStockPart(product: InventoryProduct, partId: string): MappingChange {
@@ -41,6 +44,10 @@ export const hasChosenProduct = ({ productId, createNewExplicit }: InvoiceLineMa
 
 export const hasCode = ({ sku, barcode }: Pick<InvoiceDraftLine, "sku" | "barcode">): boolean =>
   sku !== "" || barcode !== "";
+
+/** Whether the product gets the line's codes. Those of a package aren't its units'. */
+export const givesCodes = (line: InvoiceDraftLine, mapping: InvoiceLineMapping): boolean =>
+  hasCode(line) && readPackageUnits(mapping) === 1;
 
 /** The questions about a line, in the order in which they are answered. Nothing is recorded until all of them are. */
 export type OpenQuestion = "product" | "part" | "association" | "codes";
@@ -59,5 +66,5 @@ export function findOpenQuestion(
     if (parts.length > 0 && !parts.some(({ id }) => id === variantId || id === componentId)) return "part";
   }
   if (!associationConfirmed) return "association";
-  return hasCode(line) && !codesConfirmed ? "codes" : undefined;
+  return givesCodes(line, mapping) && !codesConfirmed ? "codes" : undefined;
 }
