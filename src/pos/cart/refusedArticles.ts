@@ -1,14 +1,23 @@
 import { playRefusal } from "../../core/runtime/sounds";
 import { countCartUnits } from "../products/cartUnits";
-import type { PosSaleState, PosSaleStore } from "../sale/posSaleState";
+import type { PosSaleState, PosSaleStore, RefusedArticle } from "../sale/posSaleState";
 
 /** The reader beeps for it as for any other, and whoever reads the next one looks at no notice. */
 export function noteRefusedArticle(sale: PosSaleStore, productId: string, name: string): void {
   playRefusal();
   sale.setState(({ cart, refusedArticles }) => {
     const unitsBefore = countCartUnits(cart).get(productId) ?? 0;
-    return { refusedArticles: [...refusedArticles, { productId, name, unitsBefore }] };
+    return { refusedArticles: [...refusedArticles, { productId, name, unitsBefore, readAt: Date.now() }] };
   });
+}
+
+/** The longest time from an article to the next one of the same customer. */
+const SAME_CUSTOMER_MS = 15_000;
+
+/** Of what was refused before a cart's first article: nothing, if the customer who came for it alone has left since. */
+export function keepOwnRefusals(refused: readonly RefusedArticle[]): readonly RefusedArticle[] {
+  const last = refused.at(-1);
+  return last && Date.now() - last.readAt > SAME_CUSTOMER_MS ? [] : refused;
 }
 
 /** The end of the sale's notice: what goes over the counter without being paid for. */
@@ -18,6 +27,7 @@ export function describeRefusedArticles({
 }: Pick<PosSaleState, "cart" | "refusedArticles">): string {
   const units = countCartUnits(cart);
   const missing = refusedArticles.filter(({ productId, unitsBefore }) => (units.get(productId) ?? 0) <= unitsBefore);
-  const names = new Set(missing.map(({ name }) => name));
+  // Where only the second box was refused, the first one is paid for.
+  const names = new Set(missing.map(({ productId, name }) => (units.has(productId) ? `otra unidad de ${name}` : name)));
   return names.size > 0 ? `No entró: ${[...names].join(", ")}.` : "";
 }

@@ -200,7 +200,7 @@ test("an article that is refused sounds low, and is named when its sale is charg
   expect(readMissing()).toBe("No entró: Cera, X-1.");
   enter("C-2");
   expect(playRefusal).toHaveBeenCalledTimes(3);
-  expect(readMissing()).toBe("No entró: Cera, X-1, Camiseta.");
+  expect(readMissing()).toBe("No entró: Cera, X-1, otra unidad de Camiseta.");
 });
 
 const NOT_FOUND = "No se encontro un producto con este código: X-1";

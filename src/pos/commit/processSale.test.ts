@@ -112,7 +112,7 @@ test("a sale's notice begins with the change, and ends with what was read and is
     { productId: "salt", name: "Sal", unitsBefore: 0 },
     { productId: "", name: "77020", unitsBefore: 0 },
     { productId: "soap", name: "Jabón", unitsBefore: 1 },
-  ];
+  ].map((article) => ({ ...article, readAt: Date.now() }));
   const { charge } = openTill({ cashReceived: "50.000", refusedArticles });
   await charge();
   expect(notices).toEqual([

@@ -210,6 +210,8 @@ export interface RefusedArticle {
   name: string;
   /** Units of its product that were in the cart then. */
   unitsBefore: number;
+  /** Time at which it was read. */
+  readAt: number;
 }
 
 /** A request to change or void a sale, as it is typed. */

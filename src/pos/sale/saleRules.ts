@@ -3,6 +3,7 @@ import { parseMoneyInput } from "../../core/rules/money";
 import { roundTo } from "../../core/rules/rounding";
 import { isQuotedForOtherPlace, keepQuoteInCity } from "../../shipping/quotes/quotedDestination";
 import { splitCampaignQuestions } from "../cart/cartOutcome";
+import { keepOwnRefusals } from "../cart/refusedArticles";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { isSentAnew, noOrderLink } from "../inbox/loadedOrderLink";
 import { followMenuPrices } from "../menu/menuOffer";
@@ -32,6 +33,10 @@ const beginAnew: SaleRule = ({ cart, prompt }, previous) => {
   const { others } = splitCampaignQuestions(prompt);
   return { cartCampaignDecision: "", prompt: others, refusedArticles: [], isDraftRestored: false };
 };
+
+/** What was refused before a cart's first article may have been another customer's. */
+const forgetWhoLeft: SaleRule = ({ cart, refusedArticles }, previous) =>
+  cart.length > 0 && previous.cart.length === 0 ? { refusedArticles: keepOwnRefusals(refusedArticles) } : undefined;
 
 /** Without its goods and its buyer this is another sale, which must not close the buyer's order. */
 const forgetBuyersOrder: SaleRule = ({ cart, selectedCustomer, loadedCatalogOrder }) =>
@@ -150,6 +155,7 @@ const forgetReceivedCash: SaleRule = (state, previous, shell) => {
 const saleRules: SaleRule[] = [
   keepIdentity,
   beginAnew,
+  forgetWhoLeft,
   forgetBuyersOrder,
   forgetOlderOrder,
   shipCashOnDelivery,

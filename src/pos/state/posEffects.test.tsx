@@ -89,12 +89,22 @@ test("two quick taps are two units, and a discount that was agreed on for anothe
 });
 
 test("a cart that is emptied line by line leaves nothing to the next customer", () => {
-  const wax = { productId: "wax", name: "Cera", unitsBefore: 0 };
+  const wax = { productId: "wax", name: "Cera", unitsBefore: 0, readAt: Date.now() };
   const { addProduct, changeQuantity, change, read } = openCounter();
   act(() => addProduct(soap));
   change({ isDraftRestored: true, refusedArticles: [wax], cartCampaignDecision: "skip" });
   act(() => changeQuantity(read().cart[0]?.cartKey ?? "", -1));
   expect(read()).toMatchObject({ isDraftRestored: false, refusedArticles: [], cartCampaignDecision: "" });
+});
+
+test.each([
+  { what: "is still missing in the cart that begins right after it", secondsAgo: 5, count: 1 },
+  { what: "was somebody else's where the cart begins much later", secondsAgo: 60, count: 0 },
+])("an article that was refused $what", ({ secondsAgo, count }) => {
+  const wax = { productId: "wax", name: "Cera", unitsBefore: 0, readAt: Date.now() - secondsAgo * 1_000 };
+  const { addProduct, read } = openCounter({ refusedArticles: [wax] });
+  act(() => addProduct(soap));
+  expect(read().refusedArticles).toHaveLength(count);
 });
 
 test("what is being charged stays as it is", () => {

@@ -48,7 +48,7 @@ test("a typed charge joins the cart after the products, below its cost too, and 
 
 test("the article whose code was refused last isn't missing once it is typed", () => {
   const { sale, add } = openDialog();
-  const [salt, wax] = ["Sal", "Cera"].map((name) => ({ productId: name, name, unitsBefore: 0 }));
+  const [salt, wax] = ["Sal", "Cera"].map((name) => ({ productId: name, name, unitsBefore: 0, readAt: 0 }));
   if (salt && wax) sale.setState({ refusedArticles: [salt, wax] });
   add({ name: "Cera", price: "8000" });
   expect(sale.getState().refusedArticles).toEqual([salt]);
