@@ -10,14 +10,20 @@ afterEach(() => {
 });
 
 test.each([
-  { name: "a banner", action: undefined, shownMs: 4_000 },
-  { name: "one with something to do", action: { label: "Deshacer", onClick: () => {} }, shownMs: 10_000 },
-])("$name stays for $shownMs ms, also when it takes another one's place", ({ action, shownMs }) => {
+  { name: "a banner", msg: "Producto eliminado.", action: undefined, shownMs: 4_000 },
+  { name: "a long one", msg: "Devuelta: $ 9.950. No entró: Sal.".repeat(3), action: undefined, shownMs: 8_000 },
+  {
+    name: "one with something to do",
+    msg: "Producto eliminado.",
+    action: { label: "Deshacer", onClick: () => {} },
+    shownMs: 10_000,
+  },
+])("$name stays for $shownMs ms, also when it takes another one's place", ({ msg, action, shownMs }) => {
   showNotification("Producto guardado.");
   vi.advanceTimersByTime(3_000);
-  showNotification("Producto eliminado.", "success", action);
+  showNotification(msg, "success", action);
   vi.advanceTimersByTime(shownMs - 1);
-  expect(useNotices.getState().notification?.msg).toBe("Producto eliminado.");
+  expect(useNotices.getState().notification?.msg).toBe(msg);
   vi.advanceTimersByTime(1);
   expect(useNotices.getState().notification).toBeNull();
 });

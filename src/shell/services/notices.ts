@@ -19,6 +19,8 @@ export interface RecentNotice extends Pick<Notification, "msg" | "type"> {
 }
 
 const SHOWN_MS = 4_000;
+/** Long texts stay longer: a sale's notice can name the change, and what wasn't sold, while somebody looks into the drawer. */
+const SHOWN_MS_PER_LETTER = 80;
 const SHOWN_WITH_ACTION_MS = 10_000;
 const STEP_MS = 250;
 const REMEMBERED_NOTICES = 50;
@@ -46,11 +48,12 @@ let covered: Notification[] = [];
 const staysUntilRead = (notice: Notification | null) => notice?.action === UNTIL_READ;
 
 function show(notification: Notification): void {
-  const { type, action } = notification;
+  const { msg, type, action } = notification;
   const { notification: shown } = useNotices.getState();
   if (shown && staysUntilRead(shown)) covered.push(shown);
   setNotification(notification);
-  let restMs = action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS;
+  const readingMs = Math.max(SHOWN_MS, msg.length * SHOWN_MS_PER_LETTER);
+  let restMs = action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : readingMs;
   hiding = setInterval(() => {
     // An offer to undo runs out after its time, whether or not it was seen.
     if (action?.durationMs || !isNoticeWaiting(type)) restMs -= STEP_MS;
