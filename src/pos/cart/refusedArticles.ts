@@ -3,12 +3,23 @@ import { countCartUnits } from "../products/cartUnits";
 import type { PosSaleState, PosSaleStore, RefusedArticle } from "../sale/posSaleState";
 
 /** The reader beeps for it as for any other, and whoever reads the next one looks at no notice. */
-export function noteRefusedArticle(sale: PosSaleStore, productId: string, name: string): void {
+export function reportRefusedArticle(sale: PosSaleStore, productId: string, name: string): void {
   playRefusal();
+  noteRefusedArticle(sale, productId, name);
+}
+
+/** Until its sale is charged. */
+export function noteRefusedArticle(sale: PosSaleStore, productId: string, name: string): void {
   sale.setState(({ cart, refusedArticles }) => {
     const unitsBefore = countCartUnits(cart).get(productId) ?? 0;
     return { refusedArticles: [...refusedArticles, { productId, name, unitsBefore, readAt: Date.now() }] };
   });
+}
+
+/** Something was added by hand: most likely the article whose code no product had. */
+export function settleUnknownCode(sale: PosSaleStore): void {
+  if (sale.getState().refusedArticles.at(-1)?.productId !== "") return;
+  sale.setState(({ refusedArticles }) => ({ refusedArticles: refusedArticles.slice(0, -1) }));
 }
 
 /** The longest time from an article to the next one of the same customer. */

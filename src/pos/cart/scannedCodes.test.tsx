@@ -203,6 +203,13 @@ test("an article that is refused sounds low, and is named when its sale is charg
   expect(readMissing()).toBe("No entró: Cera, X-1, otra unidad de Camiseta.");
 });
 
+test("an article whose code no product has isn't missing once it is found by name", () => {
+  const { sale, enter } = openCounter({}, { canCreateInventoryFromScan: false });
+  for (const code of ["S-0", "X-1"]) enter(code);
+  for (const _tap of [1, 2]) click(findButton("Sal"));
+  expect(describeRefusedArticles(sale.getState())).toBe("No entró: Cera.");
+});
+
 const NOT_FOUND = "No se encontro un producto con este código: X-1";
 const NONE_FOUND = [NOT_FOUND, NOT_FOUND.replace("X-1", "X-2"), NOT_FOUND];
 

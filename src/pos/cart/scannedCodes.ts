@@ -12,7 +12,7 @@ import { findProductByCode } from "../../goods/stock/findProduct";
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import { whenIdle } from "../sale/whenIdle";
-import { noteRefusedArticle } from "./refusedArticles";
+import { reportRefusedArticle } from "./refusedArticles";
 import type { CartActions } from "./useCartActions";
 
 export const describeUnknownCode = (code: string) => `No se encontro un producto con este código: ${code.trim()}`;
@@ -42,7 +42,7 @@ export function lookupScannedCode(
       sale.setState(({ unknownCodes }) => ({ unknownCodes: [...new Set(unknownCodes).add(code.trim())] }));
     } else {
       actions.showNotification(describeUnknownCode(code), "error");
-      noteRefusedArticle(sale, "", code.trim());
+      reportRefusedArticle(sale, "", code.trim());
     }
   });
 }

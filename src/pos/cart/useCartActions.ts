@@ -20,7 +20,7 @@ import {
 import { clearPosCart } from "./clearPosCart";
 import { changeCart, describeCartChange } from "./discounts/discountAgreement";
 import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartItem";
-import { noteRefusedArticle } from "./refusedArticles";
+import { reportRefusedArticle, settleUnknownCode } from "./refusedArticles";
 import { submitWeightEntry } from "./weightEntry";
 
 export interface CartActions {
@@ -98,7 +98,9 @@ function createCartActions(stores: PosStores): CartActions {
   function addProduct(product: InventoryProduct, selection?: ProductSelection, isScanned?: boolean): void {
     const outcome = addProductToCart(getContext(), findOffer(product), selection);
     apply(outcome, !selection && !isScanned);
-    if (isScanned && outcome.message && !outcome.prompt) noteRefusedArticle(sale, product.id, product.name);
+    if (outcome.prompt) return;
+    if (!outcome.message && !isScanned) settleUnknownCode(sale);
+    if (outcome.message && isScanned) reportRefusedArticle(sale, product.id, product.name);
   }
 
   function closePrompt(): void {
@@ -148,6 +150,7 @@ function createCartActions(stores: PosStores): CartActions {
       const outcome = submitWeightEntry(getContext(), prompt);
       if (outcome.prompt !== prompt) closePrompt();
       apply(outcome);
+      if (!outcome.prompt && !outcome.message) settleUnknownCode(sale);
     },
     closePrompt,
     clearCart() {

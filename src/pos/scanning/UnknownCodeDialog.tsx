@@ -11,6 +11,7 @@ import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { noteRefusedArticle } from "../cart/refusedArticles";
 import { useCartActions } from "../cart/useCartActions";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { associateCodeToProduct, forgetUnknownCode } from "./associateCodeToProduct";
@@ -27,6 +28,10 @@ export function UnknownCodeDialog({ code }: { code: string }) {
   const [isSaving, setIsSaving] = useState(false);
   const variants = chosen ? getSelectableVariants(chosen) : [];
   const close = () => forgetUnknownCode(stores.sale, code);
+  const cancel = () => {
+    close();
+    noteRefusedArticle(stores.sale, "", code);
+  };
   const associate = async () => {
     if (!chosen) return;
     setIsSaving(true);
@@ -44,7 +49,7 @@ export function UnknownCodeDialog({ code }: { code: string }) {
   return (
     <QuorviModal
       isOpen
-      onClose={() => !isSaving && close()}
+      onClose={() => !isSaving && cancel()}
       title="Producto no encontrado"
       maxWidth="sm:max-w-md"
       bodyClassName="flex flex-col gap-4"
@@ -72,7 +77,7 @@ export function UnknownCodeDialog({ code }: { code: string }) {
         />
       )}
       <ModalActions>
-        <QuorviSecondaryButton onClick={close} disabled={isSaving}>
+        <QuorviSecondaryButton onClick={cancel} disabled={isSaving}>
           Cancelar
         </QuorviSecondaryButton>
         <QuorviPrimaryButton
