@@ -13,10 +13,14 @@ interface PriceSectionProps extends FieldProps<typeof FIELDS> {
   opened: InventoryProduct | null;
 }
 
-/** The cost is that of the units that are sold now. Those that came later wait for their turn, and may have cost more. */
-function findDearestCost(product: InventoryProduct): number {
-  const layers = listCostLayers(product.stockLots ?? [], getStockLotScope(product));
-  return Math.max(...layers.filter(({ units }) => units > 0).map(({ unitCost }) => unitCost), 0);
+/**
+ * The product's cost is that of the units that are sold now. Returns what the dearest of the others have cost, which wait for
+ * their turn; 0 where none have cost more.
+ */
+function findDearerCost(product: InventoryProduct): number {
+  const scope = getStockLotScope(product);
+  const dearer = listCostLayers(product.stockLots ?? [], scope).filter((layer) => layer.unitCost > scope.cost);
+  return Math.max(...dearer.filter(({ units }) => units > 0).map(({ unitCost }) => unitCost), 0);
 }
 
 /**
@@ -30,7 +34,7 @@ export const PriceSection = drawnFor(FIELDS, function PriceSection(props: PriceS
   const isRequired = !form.variants.length;
   const mark = isRequired ? "*" : "(opcional)";
   const profit = Number(form.price) - Number(form.cost);
-  const dearestCost = opened && isRequired ? findDearestCost(opened) : 0;
+  const dearerCost = opened && isRequired ? findDearerCost(opened) : 0;
   const field = { required: isRequired, allowDecimal: form.weightPricingEnabled, isMoney: true };
   return (
     <>
@@ -43,7 +47,7 @@ export const PriceSection = drawnFor(FIELDS, function PriceSection(props: PriceS
       />
       <p className={`col-span-2 -mt-2 text-small tabular-nums ${profit < 0 ? "text-bad" : "text-muted"}`}>
         Utilidad{perUnit}: {formatMoney(profit)}
-        {dearestCost > Number(form.cost) && `. Las unidades más caras costaron ${formatMoney(dearestCost)}.`}
+        {dearerCost > 0 && `. Las unidades más caras costaron ${formatMoney(dearerCost)}.`}
       </p>
     </>
   );
