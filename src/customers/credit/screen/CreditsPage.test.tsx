@@ -1,4 +1,4 @@
-import { act } from "react";
+import { act, type ComponentProps } from "react";
 import { expect, test, vi } from "vitest";
 import { find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
@@ -40,7 +40,7 @@ function open(...credits: (typeof free)[]) {
   });
   const lists = { layaways, orders: [], activeCustomers: [] };
   /** The second time it is another page. */
-  const draw = (visit = 1) =>
+  const draw = (visit = 1, changes: Partial<ComponentProps<typeof CreditsPage>> = {}) =>
     show(
       <CreditsPage
         key={visit}
@@ -52,6 +52,7 @@ function open(...credits: (typeof free)[]) {
         today="2026-03-05"
         creditsOnDevice="whole"
         onAddManualItem={addManualItem}
+        {...changes}
       />,
     );
   draw();
@@ -212,9 +213,11 @@ test("what somebody owes for all credits stands beside what is left of one, and 
   expect(dialog).toContain("Debe en total: $\u00a0305.000");
 });
 
-test("a shop without credits learns how to note what it was owed before", async () => {
-  const { addManualItem } = open();
+test("a shop without credits learns how to note what it was owed before, if it sells with a cart", async () => {
+  const { draw, addManualItem } = open();
   expect(find("[data-quorvi-empty-place]").textContent).toContain("lo mismo en «Costo» y en «Venta»");
   await press("Registro manual");
   expect(addManualItem).toHaveBeenCalledOnce();
+  draw(2, { onAddManualItem: undefined });
+  expect(find("[data-quorvi-empty-place]").textContent).toBe("No hay fiados en este filtro.");
 });

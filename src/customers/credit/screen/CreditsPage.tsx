@@ -30,8 +30,8 @@ interface CreditsPageProps extends CreditLists {
   showNotification: ShowNotification;
   /** Opens the goods in the sale screen's cart. Only for administrators. */
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
-  /** Opens the sale's window for what is no product: there people note what was owed before they had this page. */
-  onAddManualItem: () => void;
+  /** Opens the sale's window for what is no product: there people note what was owed before they had this page. Only with a cart. */
+  onAddManualItem?: () => void;
   /** Opens the order on the page of orders. */
   onOpenLayawayOrderActions?: (order: CreditRecord) => void;
 }
@@ -61,10 +61,10 @@ export function CreditsPage(props: CreditsPageProps) {
       />
       {found.length === 0 && (
         <EmptyList completeness={creditsOnDevice} loadingText="Cargando fiados...">
-          {entries.length > 0 ? (
+          {entries.length > 0 || !props.onAddManualItem ? (
             <EmptyPlace
               text="No hay fiados en este filtro."
-              action={showAll(() => setFilters({ ...NO_FILTERS, tab: "all" }))}
+              action={entries.length > 0 && showAll(() => setFilters({ ...NO_FILTERS, tab: "all" }))}
             />
           ) : (
             <EmptyPlace

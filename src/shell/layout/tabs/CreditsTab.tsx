@@ -17,13 +17,13 @@ import { useOpenStore } from "../../state/openStore";
 import { getStoreRecords } from "../../state/storeRecords";
 
 export default function CreditsTab() {
-  const { store, profile } = useOpenStore();
+  const { store, profile, flags } = useOpenStore();
   if (!store || !profile) return null;
   // Another person, or another store, finds nothing open.
-  return <StoreCredits key={`${store.id}:${profile.id}`} store={store} />;
+  return <StoreCredits key={`${store.id}:${profile.id}`} store={store} hasCart={flags.inventoryEnabled} />;
 }
 
-function StoreCredits({ store }: { store: StoreRecord }) {
+function StoreCredits({ store, hasCart }: { store: StoreRecord; hasCart: boolean }) {
   const lists = useCollections(
     useShallow((collections) => ({
       layaways: getStoreRecords(collections.layaways, store.id),
@@ -40,6 +40,7 @@ function StoreCredits({ store }: { store: StoreRecord }) {
     <CreditsPage
       {...lists}
       {...actions}
+      onAddManualItem={hasCart ? addManualItem : undefined}
       transferAccountName={useCollections((collections) => findTransferAccount(collections, store.id).name)}
       cashDrawers={cashDrawers}
       today={useToday()}
@@ -47,6 +48,8 @@ function StoreCredits({ store }: { store: StoreRecord }) {
     />
   );
 }
+
+const addManualItem = () => void openTab("pos", { tillDialog: "manual-item" });
 
 const actions = {
   getPaymentShell: getCreditPaymentShell,
@@ -56,6 +59,5 @@ const actions = {
     const known = order ?? { id, layawayId: layaway.id, sourceType: "layaway" as const, paymentMethod: "Fiado" };
     return onEditOrderInCart(known, { transactionKind: "layaway", layawaySnapshot: layaway });
   },
-  onAddManualItem: () => void openTab("pos", { tillDialog: "manual-item" }),
   onOpenLayawayOrderActions: (order: CreditRecord) => openOrderActions(order, "fiados"),
 };
