@@ -337,11 +337,15 @@ const endsAsAgreed = ({ after, changed }: RecordChange): boolean =>
 
 /**
  * Returns true for a sale that came after its shift was counted. Void or reduced, it would count as money that is given back
- * out of the next one, and nobody has seen that money in the drawer.
+ * out of the next one, and nobody has seen that money in the drawer. One that was void by then names the same shift: a phone
+ * without a network sends both later, and the next drawer gives nothing.
  */
-function isFromCountedShift({ id, after, read }: RecordChange): boolean {
-  const { status, endTime } = decodeFields(read("shifts", toText(after?.shiftId))?.fields);
-  return status === "closed" && (toTimestampMs(endTime) ?? 0) < Date.parse(read("sales", id)?.createTime ?? "");
+function isFromCountedShift({ id, after = {}, changed, read }: RecordChange): boolean {
+  const isWithinShift = isVoid(after) && after.canceledShiftId === after.shiftId && !changed.includes("cashChanges");
+  const { status, endTime } = decodeFields(read("shifts", toText(after.shiftId))?.fields);
+  const isCounted =
+    status === "closed" && (toTimestampMs(endTime) ?? 0) < Date.parse(read("sales", id)?.createTime ?? "");
+  return isCounted && !isWithinShift;
 }
 
 /**

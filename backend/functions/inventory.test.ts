@@ -275,6 +275,11 @@ test("money of an earlier shift is given back by whoever may void sales", async 
   await sell("later", { shiftId: "earlier" });
   for (const id of ["late", "later"]) await expect(annul(id)).rejects.toMatchObject(denied);
   await expect(reduce("late", 1_000, -299_000)).rejects.toMatchObject(denied);
+  // Voided in the shift that sold it, before that was counted: no other gives money.
+  const inSameShift = { canceledShiftId: "earlier" };
+  const outOfToday = describeCash(1_000, -299_000, { shiftId: "today" });
+  await expect(annul("later", { ...inSameShift, ...outOfToday })).rejects.toMatchObject(denied);
+  await annul("later", inSameShift);
   await sell("new", { shiftId: "today" });
   await expect(reduce("new", 250_000, -299_000)).rejects.toMatchObject(denied);
   // Out of one's own drawer, which is open.

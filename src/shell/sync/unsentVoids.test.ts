@@ -103,3 +103,25 @@ test.each<Moment>([
   },
   LIMIT_MS,
 );
+
+test(
+  "a cashier's void counts, too, where their drawer was counted before the phone had sent the sale",
+  async () => {
+    const shop = await Shop.open(startApplication);
+    onTestFinished(() => shop.close());
+    const [till] = shop.devices;
+    await till.application.changeTurn("alma", "50000");
+    const phone = await shop.hireCashier();
+    onTestFinished(() => phone.close());
+    phone.setOnline(false);
+    const wrong = await phone.application.sellAs([coffee.unit], {});
+    expect(await phone.application.voidSale(wrong.sold?.id ?? "")).toBe("void");
+    phone.setOnline(true);
+    expect(await phone.application.changeTurn("alma", "50000")).toBe("Caja cerrada exitosamente");
+    for (let round = 0; round < 3; round++) await phone.application.synchronise();
+    expect(await phone.application.listWaiting()).toEqual([]);
+    const { sales } = await shop.readCloud();
+    expect(sales[wrong.sold?.id ?? ""]).toMatchObject({ status: "canceled" });
+  },
+  LIMIT_MS,
+);
