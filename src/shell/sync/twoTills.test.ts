@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
+import { readBooks } from "./testing/notebook";
 import { goods, products } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 
@@ -72,6 +73,19 @@ test("a till whose sale arrived without an answer still hears what others sold o
   await till.application.readCloud();
   await till.application.synchronise();
   expect(till.describeLists()).toEqual(await shop.readCloud());
+});
+
+test("each order that was put aside is a sale of its own, also where a till without a network charges two", async () => {
+  const shop = await Shop.open(startApplication);
+  onTestFinished(() => shop.close());
+  const [till] = shop.devices;
+  const [coffee] = goods;
+  till.setOnline(false);
+  await shop.sell(till, [coffee], "set aside");
+  await shop.sell(till, [coffee], "set aside");
+  till.setOnline(true);
+  await shop.exchange();
+  expect(readBooks(await shop.readCloud())).toEqual(shop.notebook.describe());
 });
 
 test("a device that couldn't renew its session on a bad line goes on as soon as the line is better", async () => {

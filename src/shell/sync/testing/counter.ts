@@ -11,6 +11,7 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
 import { buildInventoryPlan } from "../../../goods/stock/inventoryPlan";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
+import { createClientMutationId } from "../../../local-first/outbox";
 import { addProductToCart } from "../../../pos/cart/addProductToCart";
 import { getCartLineKey } from "../../../pos/cart/cartLines";
 import { applyLinePrice } from "../../../pos/cart/discounts/linePrice";
@@ -78,8 +79,10 @@ export const findPresent = (): TeamProfile => useSession.getState().selectedProf
 
 const manners = {
   paid: {},
-  /** Another till may have the same cart: with a network, the cloud is asked first. */
-  "set aside": { loadedSavedCartId: "cart" },
+  /** Another till may have the same cart: with a network, the cloud is asked first. Each is a cart of its own. */
+  get "set aside"() {
+    return { loadedSavedCartId: createClientMutationId("cart") };
+  },
   "on credit": {
     selectedCustomer: ana,
     paymentMethod: "Fiado",
