@@ -8,7 +8,7 @@ import type { Unit } from "../testing/counter";
 import { openForSeed } from "./openForSeed";
 
 /** `SEEDS=4,5,6 npx vitest run codedUnits` plays others. */
-const { SEEDS = "1,2" } = process.env;
+const { SEEDS = "1,2,5131" } = process.env;
 const STEPS = 16;
 const LIMIT_MS = 240_000;
 
@@ -62,10 +62,14 @@ test.each(SEEDS.split(",").map(Number))(
       ),
     ];
     const sold: Sold[] = [];
+    /** Bought back since the devices met, and on which. The cloud would take another phone for one that it counts as sold. */
+    const boughtBack = new Map<Phone, Application>();
     /** One that this device knows to be there. */
-    const pick = ({ getLists }: Application) => {
-      const known = listCounted(getLists().inventory as InventoryProduct[]);
-      return choose.of(shelf.filter(({ code }) => known.includes(code)));
+    const pick = (application: Application) => {
+      const known = listCounted(application.getLists().inventory as InventoryProduct[]);
+      const isKnown = (phone: Phone) =>
+        known.includes(phone.code) && (boughtBack.get(phone) ?? application) === application;
+      return choose.of(shelf.filter(isKnown));
     };
     const move = (phone: Phone, isSold: boolean) => {
       if (isSold) shelf.splice(shelf.indexOf(phone), 1);
@@ -117,6 +121,7 @@ test.each(SEEDS.split(",").map(Number))(
         if (!last) return "nothing";
         const answer = await application.receiveGoods(last.phone, 1, common.price, common.cost);
         move(last.phone, false);
+        boughtBack.set(last.phone, application);
         return [last.phone.code, answer];
       },
     };
@@ -125,7 +130,9 @@ test.each(SEEDS.split(",").map(Number))(
       const { name, application } = choose.of(lab.devices);
       const [what, act] = choose.of(Object.entries(deeds));
       diary.push(`${name}: ${what} ${await act(application)}`);
-      if (choose.number(2) === 0) await lab.meet();
+      if (choose.number(2) > 0) continue;
+      await lab.meet();
+      boughtBack.clear();
     }
     await lab.meet();
     const inventory = (await lab.readCloud("inventory")) as unknown as InventoryProduct[];
