@@ -30,7 +30,7 @@ const take = (type: "profit" | "capital", amount: number) => {
 /** What was in the cash box before there was Quorvi. */
 const have = (amount: number) => {
   const account = { type: "payment_wallet", movementType: "wallet_config", walletId: "cash" };
-  return { had: { id: "had", storeId: "s1", ...account, openingBalance: amount * 1_000 } };
+  return { had: { id: "had", storeId: "s1", ...account, openingBalance: amount * 1_000, date: now } };
 };
 type Event = ReturnType<typeof buy | typeof sell | typeof take | typeof have>;
 
@@ -71,14 +71,14 @@ const closedAt = new Date(2025, 11, 28).toISOString();
 const rules: SummaryRules = {
   dedupeByOrderNumber: (records) => [...records],
   summarizeCashOnDeliveryWallets: () => ({}),
-  sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney),
+  sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney, closedAt),
   getStockValue: () => 0,
   closedAt,
 };
 /** As a device goes on with its totals: record by record, and only the opening balances all at once. */
 // biome-ignore lint/correctness/useYield: there is nothing to wait for
 const sumOpeningsAlone: SummaryRules["sumFinances"] = function* ({ finances }) {
-  return { openingBalances: readOpeningBalances(finances as unknown as FinanceRecord[]) };
+  return { openingBalances: readOpeningBalances(finances as unknown as FinanceRecord[], closedAt) };
 };
 
 /** The order of a closed year stays in the books, and says nothing any more. */

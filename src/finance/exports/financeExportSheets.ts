@@ -15,6 +15,8 @@ import { buildWalletMovementRows, buildWalletSummaryRows, type ExportedWallets }
 interface ExportedBooks extends Partial<ExportedWallets> {
   finances?: readonly FinanceRecord[];
   currencyCode?: string;
+  /** When the books were last closed. */
+  closedAt?: string;
   /** Tells the reader of the workbook where its records come from. */
   sourceDescription?: string;
 }
@@ -25,6 +27,7 @@ export function buildFinanceExportSheets(
   {
     finances = [],
     currencyCode = "COP",
+    closedAt = "",
     sourceDescription = "Registros disponibles en Finanzas",
     paymentWallets = [],
     deliveryWallet,
@@ -40,7 +43,7 @@ export function buildFinanceExportSheets(
     shippingData: buildShippingRows(sales),
     capitalProfitMovementsData,
     reportInfoData: buildScopeRows({ sales, finances, currencyCode, sourceDescription }),
-    summaryData: buildSummaryRows({ sales, movements, movementRows: capitalProfitMovementsData, ...wallets }),
+    summaryData: buildSummaryRows({ sales, movements, movementRows: capitalProfitMovementsData, closedAt, ...wallets }),
     ledgerData: buildFinanceLedgerRows({ sales, movements, ...wallets }),
     walletSummaryData: buildWalletSummaryRows(wallets),
     walletMovementsData: buildWalletMovementRows(wallets),

@@ -259,6 +259,7 @@ const NOTHING = {
   forCouriers: 0,
   forGuides: 0,
   forPurchases: 0,
+  outdatedOpenings: 0,
   profit: 0,
   capital: 0,
 };
@@ -299,9 +300,30 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
     forCouriers: 6_000 - 4_000,
     forGuides: -11_000,
     forPurchases: 12_000 - 1_000,
+    outdatedOpenings: 0,
     profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 45_000 + 12_000 - 15_000 - 30_000,
     capital: 230_000 - 120_000 + 30_000 + 60_000 + 40_000 + 25_000 + 35_000 + 18_000,
   });
+});
+
+test("what an account had before the books were closed can't be spent again, until its owner writes what it has now", () => {
+  const closedAt = "2027-01-02T08:00:00-05:00";
+  const read = (openingBalance: number, updatedAt: string) => {
+    const storeFinances = [{ id: "nequi", ...nequi, openingBalance, updatedAt }];
+    const request = {
+      storeSales: [],
+      storeOrders: [],
+      storeFinances,
+      activeInventory: [],
+      countryCode: "CO",
+      closedAt,
+    };
+    return compareAccounts(workAtOnce(createFinanceReader().read({ ...request, autoDiscount99Envios: true })));
+  };
+  const before = read(950_000, "2026-01-05T08:00:00-05:00");
+  expect(before).toMatchObject({ inAccounts: 950_000, outdatedOpenings: 950_000, available: 0, difference: 0 });
+  const now = read(310_000, "2027-01-02T08:10:00-05:00");
+  expect(now).toMatchObject({ inAccounts: 310_000, outdatedOpenings: 0, available: 310_000, difference: 0 });
 });
 
 test.each([

@@ -23,6 +23,8 @@ export interface AccountsBalance {
   forGuides: number;
   /** Paid out of a restaurant's drawer for purchases that nobody has entered yet. */
   forPurchases: number;
+  /** What accounts still begin with since before the last closing, until the owner writes what they have now. */
+  outdatedOpenings: number;
   /** Profit and capital: what the owner can take out. */
   available: number;
   /**
@@ -34,11 +36,17 @@ export interface AccountsBalance {
 
 type ComparedFigures = Pick<
   FinanceFigures,
-  "paymentWallets" | "cashOnDeliveryWallet" | "deliveryWallet" | "shippingShare" | "paidForPurchases" | "totalAvailable"
+  | "paymentWallets"
+  | "cashOnDeliveryWallet"
+  | "deliveryWallet"
+  | "shippingShare"
+  | "paidForPurchases"
+  | "outdatedOpenings"
+  | "totalAvailable"
 >;
 
 /**
- *   in accounts + collected − for couriers − for guides + for purchases = profit + capital
+ *   in accounts + collected − for couriers − for guides + for purchases − outdated openings = profit + capital
  *
  * Whatever moves money changes both sides by the same, or two parts of one side. Only money that somebody puts into an
  * account or takes out of it by hand, without a reason that the books know, leaves a difference.
@@ -57,9 +65,10 @@ export function compareAccounts(figures: ComparedFigures): AccountsBalance {
     forCouriers: deliveryWallet.balance,
     forGuides: shippingShare - settledShipping,
     forPurchases: figures.paidForPurchases,
+    outdatedOpenings: figures.outdatedOpenings,
   };
-  const { inAccounts, collected, forCouriers, forGuides, forPurchases } = parts;
-  const own = inAccounts + collected - forCouriers - forGuides + forPurchases;
+  const { inAccounts, collected, forCouriers, forGuides, forPurchases, outdatedOpenings } = parts;
+  const own = inAccounts + collected - forCouriers - forGuides + forPurchases - outdatedOpenings;
   return { ...parts, available, difference: roundMoney(own - available) };
 }
 

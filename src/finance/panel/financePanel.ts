@@ -102,6 +102,8 @@ export interface FinanceFigures {
   shippingShare: number;
   /** What a restaurant's drawer has paid for purchases that nobody has entered yet. */
   paidForPurchases: number;
+  /** What accounts still begin with since before the last closing. It is no capital. */
+  outdatedOpenings: number;
   /** The profit card's period. The histories of accounts follow it. */
   profitPeriod: FinancePeriod;
 }

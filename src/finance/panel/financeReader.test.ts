@@ -56,7 +56,7 @@ test.each([1, 2, 3, 4])("the page says what somebody noted on paper, all year %i
 const summaryRules: SummaryRules = {
   dedupeByOrderNumber: (records) => [...records],
   summarizeCashOnDeliveryWallets,
-  sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney),
+  sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney, ""),
   getStockValue: () => 0,
 };
 

@@ -11,7 +11,7 @@ import type { FinanceSale } from "../records/financeRecord";
 import { addCreditAdvances } from "../records/orderAdvances";
 import { concernsCashOnDeliveryWallet, readCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
 import { getExternalGuidePrice } from "../wallets/envios99Charges";
-import { sumOpeningBalances } from "../wallets/openingBalances";
+import { sumOpeningBalances, sumOutdatedOpenings } from "../wallets/openingBalances";
 import { readOwnDeliveryWallet } from "../wallets/ownDeliveryLedger";
 import { pickPaymentWallet } from "../wallets/paymentWallets";
 import { isOwnDeliveryRecord } from "../wallets/saleWallets";
@@ -61,7 +61,8 @@ export function createFinanceReader() {
     getLast: () => last,
     *read(request: FinanceRequest): SlicedWork<ReadFigures> {
       const { storeSales, storeOrders, storeFinances, activeInventory, countryCode, autoDiscount99Envios } = request;
-      const orders = yield* createOpenOrders({ closedAt: request.closedAt })(storeOrders);
+      const { closedAt } = request;
+      const orders = yield* createOpenOrders({ closedAt })(storeOrders);
       const financeSales = yield* followSales(storeSales, orders);
       const earnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followEarnings(financeSales));
       const openCredit = yield* followOpenCredit(orders);
@@ -80,8 +81,13 @@ export function createFinanceReader() {
         finances,
         autoDiscount99Envios,
       });
-      const deliveryWallet = yield* readOwnDeliveryWallet({ records: brought, finances, closedAt: request.closedAt });
-      const openingBalances = sumOpeningBalances({ paymentWallets, cashOnDeliveryWallet, deliveryWallet });
+      const deliveryWallet = yield* readOwnDeliveryWallet({ records: brought, finances, closedAt });
+      const openingBalances = sumOpeningBalances({
+        paymentWallets,
+        cashOnDeliveryWallet,
+        deliveryWallet,
+        closedAt,
+      });
       const available = settlePurchases(sumAvailable(sumEarnings(earnings), financeMovements), openingBalances);
       last = {
         known: "all",
@@ -100,6 +106,7 @@ export function createFinanceReader() {
         deliveryWallet,
         shippingShare: shippingShare - externalGuides,
         paidForPurchases: sumPayouts(storeFinances),
+        outdatedOpenings: sumOutdatedOpenings(paymentWallets, closedAt),
       };
       return last;
     },

@@ -18,8 +18,11 @@ export interface StoreMoney {
   finances: readonly FinanceRecord[];
 }
 
-/** Calculates the totals that the device saves, to be shown before it has read the records again. */
-export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
+/**
+ * Calculates the totals that the device saves, to be shown before it has read the records again. `closedAt` is when the
+ * books were last closed.
+ */
+export function* summarizeFinances({ sales, orders, finances }: StoreMoney, closedAt: string) {
   const financeSales: readonly FinanceSale[] = yield* createCountedSales()(sales, orders);
   const followEarnings = createTally({ begin: () => new Map<number, DayEarnings>(), count: countEarnings });
   const earnings: ReadonlyMap<number, DayEarnings> = yield* followEarnings(financeSales);
@@ -31,16 +34,17 @@ export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
     totalCost: cost,
     grossProfit: revenue - cost,
     ...sumAvailable(sumEarnings(earnings), movements),
-    openingBalances: readOpeningBalances(finances),
+    openingBalances: readOpeningBalances(finances, closedAt),
   };
 }
 
 /** The opening balances. Only an account's newest settings count, so after a change of some all are added up anew. */
-export const readOpeningBalances = (finances: readonly FinanceRecord[]): number =>
+export const readOpeningBalances = (finances: readonly FinanceRecord[], closedAt: string): number =>
   sumOpeningBalances({
     paymentWallets: listPaymentWallets(finances),
     cashOnDeliveryWallet: buildCashOnDeliveryWalletLedger({ orders: [], finances }),
     deliveryWallet: buildOwnDeliveryWalletLedger({ records: [], finances }),
+    closedAt,
   });
 
 /** Whether `readOpeningBalances` reads the record. */

@@ -39,6 +39,7 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
     deliveryWallet: noLedger,
     shippingShare: 0,
     paidForPurchases: 0,
+    outdatedOpenings: 0,
   };
 }
 

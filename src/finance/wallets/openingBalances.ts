@@ -2,6 +2,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { isWalletFinanceRecord } from "../../core/rules/financeMovements";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import type { FinanceRecord } from "../records/financeRecord";
+import { isDeletedTurnMoney } from "../yearClose/turnSales";
 import { isOfPaymentWallet } from "./financeMovements";
 
 /**
@@ -35,18 +36,39 @@ export function buildOpeningBalance(
   ];
 }
 
+interface OpenedAccount {
+  openingBalance: number;
+  /** The record with its settings. */
+  finance?: FinanceRecord;
+}
+
 interface OpenedWallets {
-  paymentWallets: readonly { openingBalance: number }[];
+  paymentWallets: readonly OpenedAccount[];
   cashOnDeliveryWallet?: { carriedOver: number };
   deliveryWallet?: { carriedOver: number };
+  /** When the store's books were last closed. */
+  closedAt: string;
 }
+
+/**
+ * What accounts still begin with since before the books were closed. What was paid from it went with the closed year, so it
+ * could be spent once more: it is no capital until the owner writes what the account has now.
+ */
+export function sumOutdatedOpenings(accounts: readonly OpenedAccount[], closedAt: string): number {
+  const isOutdated = ({ finance }: OpenedAccount) => finance !== undefined && isDeletedTurnMoney({ closedAt }, finance);
+  return sumOpenings(accounts.filter(isOutdated));
+}
+
+const sumOpenings = (accounts: readonly OpenedAccount[]) =>
+  withoutDust(accounts.reduce((sum, { openingBalance }) => sum + openingBalance, 0));
 
 /**
  * What the store had before it used Quorvi, or carried over from its last closed year. It is part of the capital: no sale
  * has earned it, and the owner can spend it.
  */
-export function sumOpeningBalances({ paymentWallets, cashOnDeliveryWallet, deliveryWallet }: OpenedWallets): number {
-  const inAccounts = paymentWallets.reduce((sum, { openingBalance }) => sum + openingBalance, 0);
+export function sumOpeningBalances(wallets: OpenedWallets): number {
+  const { paymentWallets, cashOnDeliveryWallet, deliveryWallet, closedAt } = wallets;
+  const inAccounts = sumOpenings(paymentWallets) - sumOutdatedOpenings(paymentWallets, closedAt);
   return withoutDust(inAccounts + (cashOnDeliveryWallet?.carriedOver ?? 0) - (deliveryWallet?.carriedOver ?? 0));
 }
 

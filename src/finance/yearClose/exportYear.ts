@@ -93,6 +93,7 @@ export function buildYearCloseSheets(
   const autoDiscount99Envios = settings.cashOnDeliveryAutoDiscount99Envios;
   const sheets = buildFinanceExportSheets(sales, {
     currencyCode,
+    closedAt: financesClosedAt,
     sourceDescription: source,
     finances,
     paymentWallets: buildPaymentWalletLedgers({

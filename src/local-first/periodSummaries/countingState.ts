@@ -14,7 +14,7 @@ import {
 export type CountedRecords = Record<CountedStore, readonly SummaryRecord[]>;
 
 /** Raise it whenever records come to count differently: what was added up by older rules is then added up anew. */
-const COUNTING_RULES = 9;
+const COUNTING_RULES = 10;
 
 /** Whether a store's summaries can go on from where they are, and what they still have to learn. */
 export async function readUncountedChanges(

@@ -39,13 +39,16 @@ import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
 import { showDeviceList } from "./deviceLists";
 
-const getRules = (storeId: string): SummaryRules => ({
-  dedupeByOrderNumber: dedupeSalesByOrderNumber,
-  summarizeCashOnDeliveryWallets,
-  closedAt: getClosingTime(storeId) ?? "",
-  sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney),
-  getStockValue: (product) => getInventoryStockValue(product as unknown as InventoryProduct),
-});
+function getRules(storeId: string): SummaryRules {
+  const closedAt = getClosingTime(storeId) ?? "";
+  return {
+    dedupeByOrderNumber: dedupeSalesByOrderNumber,
+    summarizeCashOnDeliveryWallets,
+    closedAt,
+    sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney, closedAt),
+    getStockValue: (product) => getInventoryStockValue(product as unknown as InventoryProduct),
+  };
+}
 
 /** When the books were last closed. Undefined until the page has the store's own record. */
 function getClosingTime(storeId: string): string | undefined {
@@ -163,7 +166,8 @@ async function countChanges(storeId: string, isResting: boolean): Promise<boolea
   if (changes.some((change) => isAbout(change, tellsOpening))) {
     const keepOpening = (finance: FinanceRecord) => (tellsOpening(finance) ? finance : undefined);
     const finances = await listCachedRecordsInTurns("finances", storeId, keepOpening);
-    await keepInFinanceYear(storeId, { openingBalances: readOpeningBalances(finances) }, "opening-balances-refresh");
+    const openingBalances = readOpeningBalances(finances, closedAt);
+    await keepInFinanceYear(storeId, { openingBalances }, "opening-balances-refresh");
   }
   return true;
 }

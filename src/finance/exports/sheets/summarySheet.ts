@@ -25,6 +25,7 @@ interface SummarySource extends ExportedWallets {
   /** Finance records, except those of accounts. */
   movements: readonly FinanceRecord[];
   movementRows: ReturnType<typeof buildCapitalProfitRows>;
+  closedAt: string;
 }
 
 type SummaryLine = [concept: string, kind: string, amount: number, account?: string];

@@ -67,12 +67,14 @@ function Parts({ parts }: { parts: readonly Part[] }) {
 }
 
 /** The known reasons why the accounts hold more or less than can be taken out. Most stores have none. */
-function listParts({ collected, forCouriers, forGuides, forPurchases }: AccountsBalance): Part[] {
+function listParts(balance: AccountsBalance): Part[] {
+  const { collected, forCouriers, forGuides, forPurchases, outdatedOpenings } = balance;
   return [
     ["Contra entrega por recibir", collected],
     ["Domicilios por pagar", -forCouriers],
     [forGuides > 0 ? "Guías por comprar" : "Guías de pedidos sin pagar", -forGuides],
     ["Compras de la caja por registrar", forPurchases],
+    ["Saldo inicial sin actualizar desde el cierre", -outdatedOpenings],
   ];
 }
 

@@ -71,6 +71,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
       deliveryWallet: createWalletLedger([{ direction: "credit", amount: 8_000 }], () => []),
       shippingShare: 0,
       paidForPurchases: 0,
+      outdatedOpenings: 0,
       profitPeriod: { kind: "month", offset: 0 },
       ...figures,
     },

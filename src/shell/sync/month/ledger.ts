@@ -9,6 +9,8 @@ const NOTHING = {
   /** In the accounts, and not the store's own. */
   forCouriers: 0,
   forGuides: 0,
+  /** What accounts still begin with, although a year was closed since. */
+  outdatedOpenings: 0,
   profit: 0,
   capital: 0,
   /** What the goods on the shelf have cost. */
@@ -34,8 +36,8 @@ export class Ledger {
   /** The last entry of a story says what stays open of it. */
   note(entry: Entry, story: object = {}): void {
     const { cash, card, nequi, bancolombia, collected, ...others } = { ...NOTHING, ...entry.adds };
-    const { forCouriers, forGuides, profit, capital } = others;
-    const own = cash + card + nequi + bancolombia + collected - forCouriers - forGuides;
+    const { forCouriers, forGuides, outdatedOpenings, profit, capital } = others;
+    const own = cash + card + nequi + bancolombia + collected - forCouriers - forGuides - outdatedOpenings;
     if (own !== profit + capital) throw new Error(`The accountant has made a mistake: ${JSON.stringify(entry)}`);
     this.entries.push({ ...entry, story });
   }

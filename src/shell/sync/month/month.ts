@@ -39,9 +39,13 @@ export class Month {
     await application.setUpAccount("nequi", 200_000);
     await application.setUpAccount("bancolombia", 0);
     await application.setUpAccount("cash", 70_000);
-    const opening = { nequi: 200_000, cash: 70_000, capital: 270_000 };
+    const opening = { nequi: 200_000, cash: 70_000 };
     const what = "One of the accounts had 200,000 before, and 70,000 were in cash";
-    month.ledger.note({ what, adds: opening, staysOpen: opening });
+    month.ledger.note({
+      what,
+      adds: { ...opening, capital: 270_000 },
+      staysOpen: { ...opening, outdatedOpenings: 270_000 },
+    });
     month.ledger.note({ what: "The shelf", adds: { stock: stockValue } });
     await month.openDrawer();
     return month;
