@@ -39,13 +39,16 @@ export function* summarizeFinances({ sales, orders, finances }: StoreMoney, clos
 }
 
 /** The opening balances. Only an account's newest settings count, so after a change of some all are added up anew. */
-export const readOpeningBalances = (finances: readonly FinanceRecord[], closedAt: string): number =>
-  sumOpeningBalances({
-    paymentWallets: listPaymentWallets(finances),
-    cashOnDeliveryWallet: buildCashOnDeliveryWalletLedger({ orders: [], finances }),
-    deliveryWallet: buildOwnDeliveryWalletLedger({ records: [], finances }),
+export function readOpeningBalances(finances: readonly FinanceRecord[], closedAt: string): number {
+  // The ledgers look at each record at length, and of a year's thousands only a few are asked for.
+  const openings = finances.filter(tellsOpening);
+  return sumOpeningBalances({
+    paymentWallets: listPaymentWallets(openings),
+    cashOnDeliveryWallet: buildCashOnDeliveryWalletLedger({ orders: [], finances: openings }),
+    deliveryWallet: buildOwnDeliveryWalletLedger({ records: [], finances: openings }),
     closedAt,
   });
+}
 
 /** Whether `readOpeningBalances` reads the record. */
 export const tellsOpening = (finance: Fields): boolean => isWalletConfiguration(finance) || isOpeningBalance(finance);
