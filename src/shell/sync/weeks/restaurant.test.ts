@@ -29,7 +29,7 @@ import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
  * giveBack        the cashier gives back what a wrong dish has cost, and the owner ends that bill
  * sellEarly       wine is served out of a box that the owner enters later, and is told to count it
  */
-const { SEEDS = "1", DAYS = "3", DEEDS = "payCourier,paySupplier,giveBack,sellEarly" } = process.env;
+const { SEEDS = "21", DAYS = "3", DEEDS = "payCourier,paySupplier,giveBack,sellEarly" } = process.env;
 const DEEDS_AN_EVENING = 45;
 const LIMIT_MS = 900_000;
 
@@ -122,7 +122,8 @@ test.each(SEEDS.split(",").map(Number))(
     for (const { id, stock } of pantry) notebook.moveGoods(`kitchen/${id}`, stock);
     notebook.moveGoods("beer", BEERS);
     notebook.moveGoods("wine", WINES);
-    notebook.drawers.ciro = 100_000;
+    // Enough for what is paid out of it on an evening with few guests.
+    notebook.drawers.ciro = 500_000;
     const room = await DiningRoom.open(week, shop.openToOutsiders());
     await week.at("alma").saveSupplier({ id: "market", name: "La Plaza" });
     const opening = await room.readOpeningStock();
@@ -391,8 +392,11 @@ function listOtherDeeds(room: DiningRoom): Deeds {
         const inCash = choose.of([true, false]);
         const reversal = { orderId: order.id, paymentId, amount, reversalType: "refund", inCash, reason };
         await room.ask("ciro", "restaurantAccountReversePayment", reversal);
-        const last = order.payments.at(-1)?.account ?? "cash";
-        notebook.pay(order, { account: inCash ? "cash" : last, amount: -amount, by });
+        // No card gets back more than was paid with it: the rest is cash, as it came.
+        const last = order.payments.at(-1);
+        const toCard = !inCash && last?.account === "card" ? Math.min(amount, last.amount) : 0;
+        notebook.pay(order, { account: "card", amount: -toCard, by });
+        notebook.pay(order, { account: "cash", amount: toCard - amount, by });
         const { account } = await room.readOrder(order.id);
         const checkId = account.checks.find(({ balanceDue }) => balanceDue)?.id;
         const waiver = { orderId: order.id, checkId, amount, reason };
