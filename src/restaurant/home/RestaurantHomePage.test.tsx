@@ -59,7 +59,7 @@ test("orders and tables are counted once this device knows some, also from an ea
   );
   show(<RestaurantHomePage {...waiter} onRefresh={() => {}} />);
   expect(readFigures()).toEqual(["Recibidos–", "En preparación–", "Listos–", "Mesas activas–"]);
-  expect(document.body.textContent).toContain("Pulsa Actualizar para consultar");
+  expect(document.body.textContent).toContain("Pulsa Actualizar para ver");
 
   show(<RestaurantHomePage {...waiter} orders={orders} tables={tables} />);
   expect(readFigures()).toEqual(["Recibidos2", "En preparación1", "Listos1", "Mesas activas2"]);
