@@ -306,19 +306,18 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
   });
 });
 
+/** Of a store that has nothing else. */
+function compareFinances(storeFinances: FinanceRecord[], closedAt = "") {
+  const records = { storeSales: [], storeOrders: [], storeFinances, activeInventory: [] };
+  const request = { ...records, countryCode: "CO", closedAt, autoDiscount99Envios: true };
+  return compareAccounts(workAtOnce(createFinanceReader().read(request)));
+}
+
 test("what an account had before the books were closed can't be spent again, until its owner writes what it has now", () => {
   const closedAt = "2027-01-02T08:00:00-05:00";
   const read = (openingBalance: number, updatedAt: string) => {
     const storeFinances = [{ id: "nequi", ...nequi, openingBalance, updatedAt }];
-    const request = {
-      storeSales: [],
-      storeOrders: [],
-      storeFinances,
-      activeInventory: [],
-      countryCode: "CO",
-      closedAt,
-    };
-    return compareAccounts(workAtOnce(createFinanceReader().read({ ...request, autoDiscount99Envios: true })));
+    return compareFinances(storeFinances, closedAt);
   };
   const before = read(950_000, "2026-01-05T08:00:00-05:00");
   expect(before).toMatchObject({ inAccounts: 950_000, outdatedOpenings: 950_000, available: 0, difference: 0 });
@@ -337,16 +336,7 @@ test.each([
     const storeFinances = [
       { id: "f1", type: "payment_wallet", movementType: "wallet_deposit", amount, walletId: "cash" },
     ];
-    const request = {
-      storeSales: [],
-      storeOrders: [],
-      storeFinances,
-      activeInventory: [],
-      countryCode: "CO",
-      closedAt: "",
-    };
-    const figures = workAtOnce(createFinanceReader().read({ ...request, autoDiscount99Envios: true }));
-    expect(compareAccounts(figures).difference).toBe(left.difference);
+    expect(compareFinances(storeFinances).difference).toBe(left.difference);
   },
 );
 
