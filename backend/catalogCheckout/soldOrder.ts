@@ -10,7 +10,7 @@ import {
 } from "../../src/customers/buyer";
 import type { CustomerRecord } from "../../src/customers/customerRecord";
 import { cardWallet, transferWallet } from "../../src/finance/wallets/paymentWallets";
-import { getCatalogPaymentFee, getCatalogPaymentFeeLabel } from "../../src/pos/commit/orderMoney";
+import { getCatalogPaymentFee, getCatalogPaymentFeeLabel } from "../../src/orders/money/orderMoney";
 import { isValidName } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { addSaleOfOrder } from "../orderSale";

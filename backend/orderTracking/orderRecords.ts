@@ -1,5 +1,5 @@
 import { toFields } from "../../src/core/rules/cloudValues";
-import { getCustomersPayments } from "../../src/pos/commit/orderMoney";
+import { getCustomersPayments } from "../../src/orders/money/orderMoney";
 import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import type { CheckoutSession } from "../catalogCheckout/checkoutSessions";
 import type { PlainRecord } from "../firestore/values";

@@ -1,5 +1,7 @@
+import { type Fields, toFields } from "../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../core/rules/envios99Shipment";
 import { roundMoney } from "../core/rules/money";
-import { readAmount, roundAmount, subtractAmount } from "../core/rules/recordAmounts";
+import { readAmount, roundAmount, subtractAmount, toAmount } from "../core/rules/recordAmounts";
 import { getQuotedCharge } from "../core/rules/saleFinance";
 
 /** The fields about money in a carrier's answer. Its other fields are read elsewhere. */
@@ -42,4 +44,17 @@ export function resolveShippingChargeAmounts({ customerAmount, providerAmount, q
     extraProfitAmount: subtractAmount(amount, provider),
     productDiscountAmount: subtractAmount(provider, amount),
   };
+}
+
+/**
+ * What the buyer pays for the shipping, what the carrier gets, and who bears the difference. 0 is an amount too, for
+ * free shipping.
+ */
+export function getOrderShippingCharges(order: Fields) {
+  const { amount, providerAmount, quoteSnapshot } = toFields(order.shipping);
+  return resolveShippingChargeAmounts({
+    customerAmount: toAmount(amount ?? order.shippingAmount ?? order.shippingTotal),
+    providerAmount: readAmount(providerAmount ?? undefined),
+    quoteSnapshot: toFields(quoteSnapshot || getEnvios99Shipment(order)),
+  });
 }

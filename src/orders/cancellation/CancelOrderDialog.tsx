@@ -9,7 +9,6 @@ import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
 import { DrawerField } from "../../finance/drawer/DrawerField";
 import { GuideCostField } from "../../finance/guideCost/GuideCostField";
 import { createGuideCostForm, findGuidePayer, readGuideCost } from "../../finance/guideCost/guideCost";
-import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { useGivingDrawer } from "../../pos/register/useGivingDrawer";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
@@ -20,6 +19,7 @@ import { buildCancellationPlan, findRelatedLayaway, findRelatedSale } from "../.
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
+import { getCustomersPayments } from "../money/orderMoney";
 import { mayBeCollected } from "./cancellationRecords";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
 import { cancelOrder, mayNoteGuideCost } from "./cancelOrder";

@@ -5,7 +5,6 @@ import { formatMoney } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
 import { firstText, toLowerText, toValidDate } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { getOrderReceivedTotal } from "../../pos/commit/orderMoney";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { getOperationalDate } from "../../sales/records/orderDates";
 import {
@@ -24,6 +23,7 @@ import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { writeMoment } from "../list/orderSearch";
 import { CardMoneySummary } from "../money/MoneySummary";
+import { getOrderReceivedTotal } from "../money/orderMoney";
 import { getOrderMenuKey, type OrderPlace } from "../screen/ordersPageState";
 import { CardItems } from "./CardItems";
 import { listCardButtons, listCardIcons } from "./cardSteps";

@@ -1,7 +1,7 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
-import { getMarketplaceAccounting } from "../../pos/commit/orderMoney";
 import { AmountLine } from "../../ui/AmountLine";
+import { getMarketplaceAccounting } from "./orderMoney";
 
 /** What the marketplace took of an order; nothing for the store's own. */
 export function MercadoLibreAccountingCard({ order, showsProfit }: { order: Fields; showsProfit: boolean }) {

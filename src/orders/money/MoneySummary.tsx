@@ -4,6 +4,10 @@ import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFina
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
+import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
+import { getOrderShippingCharges } from "../../shipping/shippingCharges";
+import { AmountLine } from "../../ui/AmountLine";
+import { MercadoLibreAccountingCard } from "./MercadoLibreAccountingCard";
 import {
   formatDiscountPercent,
   getCatalogPaymentFee,
@@ -12,11 +16,7 @@ import {
   getOrderDownPayment,
   getOrderProfit,
   getOrderReceivedTotal,
-  getOrderShippingCharges,
-} from "../../pos/commit/orderMoney";
-import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
-import { AmountLine } from "../../ui/AmountLine";
-import { MercadoLibreAccountingCard } from "./MercadoLibreAccountingCard";
+} from "./orderMoney";
 
 interface MoneySummaryProps {
   order: Fields;

@@ -3,8 +3,8 @@ import { readAmount, roundAmount, subtractAmount, toAmount } from "../../core/ru
 import { asArray, firstText } from "../../core/rules/text";
 import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 import type { SaleItem } from "../../sales/records/saleItems";
+import { getOrderShippingCharges } from "../../shipping/shippingCharges";
 import type { CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
-import { getOrderShippingCharges } from "./orderMoney";
 
 /** The fields that can be changed in an order paid at the door. */
 type CashOnDeliveryEditForm = Required<

@@ -2,6 +2,7 @@ import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/m
 import { setBusyIndicator } from "../../core/runtime/busyIndicator";
 import { PageLeft } from "../../core/runtime/leftPage";
 import { isNetworkError } from "../../core/runtime/networkErrors";
+import { getCustomOrderFollowUp } from "../afterSale/customOrder/customOrderFollowUp";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { clearPosCart } from "../cart/clearPosCart";
@@ -14,7 +15,6 @@ import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { getSoldSavedCartId } from "./cartSources";
 import { findCreditProblem } from "./creditTerms";
-import { getCustomOrderFollowUp } from "./customOrderFollowUp";
 import { StockShortage } from "./deviceStock";
 import { getSoldRecord } from "./findSoldCart";
 import { listReservedItems } from "./loadedCatalogOrder";

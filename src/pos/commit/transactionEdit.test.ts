@@ -8,10 +8,10 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { getCustomersPayments } from "../../orders/money/orderMoney";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosData, PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
-import { getCustomersPayments } from "./orderMoney";
 
 const { cloud, session } = await openTestShop();
 const { stockClient } = await import("../../core/backend/backendClients");

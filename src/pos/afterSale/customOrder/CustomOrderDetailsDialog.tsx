@@ -13,8 +13,8 @@ import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import { type CustomOrderDetails, saveCustomOrderDetails } from "../../commit/customOrderFollowUp";
 import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
+import { type CustomOrderDetails, saveCustomOrderDetails } from "./customOrderFollowUp";
 
 /** Asks after a sale for what the workshop has to know of it. The receipt goes first: its customer waits. */
 export function CustomOrderDetailsDialog() {

@@ -1,9 +1,9 @@
-import { toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import type { MadeToOrderTask } from "../../goods/model/productRecord";
-import { applyChecklist } from "../../sales/customOrders/checklistEdit";
-import type { OrderRecord } from "../../sales/records/saleRecords";
-import type { PosStores } from "../sale/posSaleState";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { MadeToOrderTask } from "../../../goods/model/productRecord";
+import { applyChecklist } from "../../../sales/customOrders/checklistEdit";
+import type { OrderRecord } from "../../../sales/records/saleRecords";
+import type { PosStores } from "../../sale/posSaleState";
 
 /** Details of made-to-order work, noted while the customer is still there. */
 export interface CustomOrderDetails {

@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import { addTask } from "../../goods/model/madeToOrderChecklist";
-import type { OrderRecord } from "../../sales/records/saleRecords";
-import { createPosSaleStore } from "../sale/posSaleState";
-import { createTestShell } from "../testing/posShell";
+import { addTask } from "../../../goods/model/madeToOrderChecklist";
+import type { OrderRecord } from "../../../sales/records/saleRecords";
+import { createPosSaleStore } from "../../sale/posSaleState";
+import { createTestShell } from "../../testing/posShell";
 import { getCustomOrderFollowUp, saveCustomOrderDetails } from "./customOrderFollowUp";
 
 const cake = { id: "o1", orderNumber: "QV-7", customOrder: { enabled: true, statusId: "created" } } as OrderRecord;

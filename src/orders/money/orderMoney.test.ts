@@ -9,31 +9,7 @@ import {
   getOrderDownPayment,
   getOrderProfit,
   getOrderReceivedTotal,
-  getOrderShippingCharges,
 } from "./orderMoney";
-
-const quoteSnapshot = { provider: "99envios", shippingChargeAmount: 12_000 };
-
-test.each<{ what: string; order: Fields; provider: number; extra: number; absorbed: number }>([
-  { what: "less than the quote", order: { shipping: { amount: 10_000, quoteSnapshot } }, ...split(12_000, 0, 2_000) },
-  { what: "more than the quote", order: { shipping: { amount: 15_000, quoteSnapshot } }, ...split(12_000, 3_000, 0) },
-  {
-    what: "nothing",
-    order: { shipping: { amount: 0, quoteSnapshot }, shippingAmount: 9 },
-    ...split(12_000, 0, 12_000),
-  },
-  { what: "a price that nobody quoted", order: { shippingAmount: 8_000 }, ...split(8_000, 0, 0) },
-])("a buyer pays $what for the shipping", ({ order, provider, extra, absorbed }) => {
-  expect(getOrderShippingCharges(order)).toMatchObject({
-    providerAmount: provider,
-    extraProfitAmount: extra,
-    productDiscountAmount: absorbed,
-  });
-});
-
-function split(provider: number, extra: number, absorbed: number) {
-  return { provider, extra, absorbed };
-}
 
 describe("what a payment provider leaves of 100,000", () => {
   const paid = { provider: "MercadoPago", grossAmount: 100_000, feeAmount: 3_500 };

@@ -1,5 +1,4 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import { getMadeToOrderDownPayment, isOnStoreCredit } from "../../core/rules/orderState";
 import { readAmount, roundAmount, toAmount } from "../../core/rules/recordAmounts";
@@ -8,20 +7,7 @@ import { toLowerText } from "../../core/rules/text";
 import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
 import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
 import { isPaidStatus } from "../../sales/records/awaitingOrders";
-import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
-
-/**
- * What the buyer pays for the shipping, what the carrier gets, and who bears the difference. 0 is an amount too, for
- * free shipping.
- */
-export function getOrderShippingCharges(order: Fields) {
-  const { amount, providerAmount, quoteSnapshot } = toFields(order.shipping);
-  return resolveShippingChargeAmounts({
-    customerAmount: toAmount(amount ?? order.shippingAmount ?? order.shippingTotal),
-    providerAmount: readAmount(providerAmount ?? undefined),
-    quoteSnapshot: toFields(quoteSnapshot || getEnvios99Shipment(order)),
-  });
-}
+import { getOrderShippingCharges } from "../../shipping/shippingCharges";
 
 /** What the payment provider kept of what a buyer paid in the catalog. */
 export function getCatalogPaymentFee({ catalogPayment }: Fields): number {
