@@ -1,24 +1,51 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import type { ComponentItem, InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { layChanges } from "../../store-settings/layChanges";
 import { hasSameCodes } from "./mergedCodes";
 import { omitMedia } from "./productMedia";
 
-/** Sales change these fields too, so an edit that began with an old value can't simply win. */
+/** Fields that sales change too, so an edit that began with an old value can't simply win. */
 const GUARDED_FIELDS = ["stock", "cost", "price", "hasDifferentCost", "barcodes", "stockPriceLotActiveId"];
 const AMOUNTS = ["stock", "cost", "price"];
-/** Where both have set the same, nobody has to look. The same new stock can be two deliveries. */
+/** Guarded fields that two people may set alike. The same new stock can be two deliveries, so it isn't one of them. */
 const AGREEABLE = ["cost", "price", "hasDifferentCost"];
-/** Lists to which two people may add at the same time. */
-const JOINED_LISTS = [
-  "addons",
-  "attributes",
-  "madeToOrderChecklist",
-  "hiddenCatalogChannels",
-  "componentRequirements",
-  "componentGroupIds",
-];
+
+type ListName<Holder> = {
+  [Name in keyof Holder]-?: NonNullable<Holder[Name]> extends readonly unknown[] ? Name : never;
+}[keyof Holder];
+type ProductList = ListName<InventoryProduct> | ListName<ProductVariant> | ListName<ComponentItem>;
+
+/**
+ * All lists of a product, its variants and its components. True joins the entries that two people have added at the same
+ * time; false takes the list of the edit. A new one also belongs into `core/rules/productLists`.
+ */
+const JOINS_ENTRIES: Record<ProductList, boolean> = {
+  addons: true,
+  attributes: true,
+  madeToOrderChecklist: true,
+  hiddenCatalogChannels: true,
+  componentRequirements: true,
+  componentGroupIds: true,
+  // Both count units: where two people have changed them, the edit is refused.
+  barcodes: false,
+  stockLots: false,
+  // `mergeEditedItems` joins them, since their items hold stock.
+  variants: false,
+  componentItems: false,
+  // `joinProductPhotos` joins them with their files.
+  images: false,
+  imageStoragePaths: false,
+  // The editor chooses a single supplier.
+  supplierIds: false,
+  // The editor sets neither. An import adds to them as they are in the cloud.
+  importSources: false,
+  importReceiptReversals: false,
+  // No stored product has them, only the menu.
+  servedUnits: false,
+};
+const joinsEntries = (name: string): boolean => Reflect.get(JOINS_ENTRIES, name) === true;
 
 /**
  * Merges an edit into a record that may have changed since. A form hands over every field that it shows, edited or not:
@@ -35,7 +62,7 @@ export function mergeEditedFields<Patch extends object>(current: object, baselin
     if (!isEdited(name, edited, before)) return [name, now ?? edited];
     const isAgreed = AGREEABLE.includes(name) && isSameGuarded(name, now, edited);
     if (GUARDED_FIELDS.includes(name) && !isAgreed && !isSameGuarded(name, now, before)) raiseStockEditConflict();
-    if (JOINED_LISTS.includes(name)) return [name, layChanges({ edited }, { edited: before }, { edited: now }).edited];
+    if (joinsEntries(name)) return [name, layChanges({ edited }, { edited: before }, { edited: now }).edited];
     return [name, edited];
   });
   return Object.fromEntries(merged);
