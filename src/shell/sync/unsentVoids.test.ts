@@ -1,8 +1,8 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFinished, test } from "vitest";
-import { sent } from "./month/stories/wishes";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import type { Device } from "./testing/device";
+import { sent } from "./testing/month/stories/wishes";
 import { goods } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 

@@ -1,0 +1,24 @@
+import type { SplitPaymentMethod } from "../../../../../core/rules/methodNames";
+import { emptyCreditDetails, type PosSaleState } from "../../../../../pos/sale/posSaleState";
+import { eva } from "../../customers";
+
+/** What people want at the till, and how. */
+
+export const coffee = { productId: "coffee" };
+export const lamp = { productId: "lamp" };
+export const cake = { productId: "cake" };
+
+export const byTransfer = (financeWalletId: string) => ({ paymentMethod: "Transferencia", financeWalletId });
+
+/** Brought to Eva's door by the store's own courier. */
+export const sent = (shippingAmount: string) => ({ selectedCustomer: eva, hasShipping: true, shippingAmount });
+
+export const onCredit = (
+  downPayment: string,
+  downPaymentMethod: SplitPaymentMethod = "Efectivo",
+): Partial<PosSaleState> => ({
+  selectedCustomer: eva,
+  paymentMethod: "Fiado",
+  isCreditApplied: true,
+  fiadoDetails: { ...emptyCreditDetails, downPayment, downPaymentMethod, installments: "3" },
+});
