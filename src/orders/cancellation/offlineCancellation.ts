@@ -5,7 +5,7 @@ import type { LocalTransaction } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
-import { returnDeviceStock, toInventoryPlan } from "../../pos/commit/deviceStock";
+import { returnDeviceStock, toInventoryPlan } from "../../pos/commit/onDevice/deviceStock";
 import { describeReversal, findExistingReversalOperation } from "../../pos/sync/offlineVoids";
 import { assertReversible, type VoidOnDevice } from "../../pos/sync/reversalEligibility";
 import { letVoidedSalePass } from "../../pos/sync/shortSales";

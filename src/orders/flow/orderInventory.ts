@@ -10,8 +10,8 @@ import {
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalWork } from "../../local-first/localWork";
 import { prepareSaleInventoryPlan } from "../../pos/commit/commitInventoryPlan";
-import { followCloudStock, toInventoryPlan } from "../../pos/commit/deviceStock";
-import { writeWithinLimit } from "../../pos/commit/localSaleCommit";
+import { followCloudStock, toInventoryPlan } from "../../pos/commit/onDevice/deviceStock";
+import { writeWithinLimit } from "../../pos/commit/onDevice/localSaleCommit";
 import type { StockRefusals } from "../../pos/commit/stockRefusals";
 import type { OrderFlowShell } from "./orderFlowShell";
 

@@ -9,35 +9,21 @@ import { firstText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
-import { findApprovedRequest } from "../cart/discounts/discountAgreement";
 import { holdsReservedStock } from "../cart/staleReservations";
 import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buyers/publicForms";
 import type { PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { isSavedCartGone } from "../savedCarts/cartArrival";
-import { isSharedCart, type SavedCart } from "../savedCarts/savedCart";
+import type { SavedCart } from "../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../storage/catalogCustomerEdits";
-import { loadLocalSavedCarts } from "../storage/localSavedCarts";
 import { findLoadedCatalogOrder, type LoadedSale } from "./loadedCatalogOrder";
+import { isSavedCartInCloud } from "./soldSavedCart";
 import { listSoldSources } from "./soldSources";
 import type { UnstoredPayload } from "./transactionRecords";
 
 const INBOX_PROVIDER = "public-catalog-inbox-consume";
 const FORM_SEARCH_LIMIT_MS = 8_000;
-
-/** The saved cart that is sold with this one. A cart whose discount was asked for stayed in its list meanwhile. */
-export function getSoldSavedCartId({ sale, shell }: LoadedSale): string {
-  return sale.loadedSavedCartId || (findApprovedRequest(sale, shell.data.discountRequests)?.savedCartId ?? "");
-}
-
-/** Whether other devices can charge the saved cart in this one: not where only this device knows it. */
-export function isSavedCartInCloud({ sale, shell }: LoadedSale): boolean {
-  const { loadedSavedCartId } = sale;
-  if (!loadedSavedCartId) return false;
-  const own = loadLocalSavedCarts(shell.settings.activeStoreId).find(({ id }) => id === loadedSavedCartId);
-  return !own || isSharedCart(own);
-}
 
 /**
  * Whether the saved cart or approved request behind this cart is gone, because another device has charged it since, or

@@ -10,7 +10,7 @@ import { assertReversible, type VoidOnDevice } from "../sync/reversalEligibility
 import { readSalePartners } from "../sync/salePartners";
 import { letVoidedSalePass } from "../sync/shortSales";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
-import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
+import { returnDeviceStock, toInventoryPlan } from "./onDevice/deviceStock";
 
 type Reversal = ReturnType<typeof describeReversal>;
 

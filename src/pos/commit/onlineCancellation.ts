@@ -12,7 +12,7 @@ import type { PosShell } from "../sale/posShell";
 import { type CloudVoid, type VoidPart, voidInCloud } from "../sync/cloudVoid";
 import { listPartnerChanges } from "../sync/salePartners";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
-import { listRestoredStock, returnDeviceStock, toInventoryPlan } from "./deviceStock";
+import { listRestoredStock, returnDeviceStock, toInventoryPlan } from "./onDevice/deviceStock";
 
 /** Returns false if the sale was already void in the cloud. The device learns of that. */
 export async function voidSaleInCloud(cancellation: Cancellation): Promise<boolean> {

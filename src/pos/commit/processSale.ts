@@ -13,20 +13,20 @@ import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGuide";
-import { getSoldSavedCartId } from "./cartSources";
 import { findCreditProblem } from "./creditTerms";
-import { StockShortage } from "./deviceStock";
-import { getSoldRecord } from "./findSoldCart";
 import { listReservedItems } from "./loadedCatalogOrder";
-import { LIMIT_MESSAGE, RESTART_MESSAGE } from "./localSaleCommit";
+import { StockShortage } from "./onDevice/deviceStock";
+import { getSoldRecord } from "./onDevice/findSoldCart";
+import { LIMIT_MESSAGE, RESTART_MESSAGE } from "./onDevice/localSaleCommit";
+import { waitForSoldCart } from "./onDevice/soldCart";
+import { describeStoredSale } from "./onDevice/storedSaleMessage";
+import { storeSale } from "./onDevice/storeSale";
 import { findSaleProblem, getCollectionWarning, type SaleProblem } from "./saleChecks";
 import { UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
 import type { RecordedSale } from "./saleInCloud";
-import { storeSale } from "./saleOnDevice";
 import { findOfflineProblem, goesToCloudFirst } from "./saleRoute";
-import { waitForSoldCart } from "./soldCart";
-import { describeStoredSale } from "./storedSaleMessage";
+import { getSoldSavedCartId } from "./soldSavedCart";
 
 /**
  * Charges the cart. It is on the device before anybody is told so, with or without a network; the cloud follows, or was

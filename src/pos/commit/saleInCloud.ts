@@ -13,7 +13,10 @@ import type { SaleInCommit } from "../sale/saleInCommit";
 import { findChangedCart } from "../savedCarts/cartArrival";
 import { forgetSavedCart, showChangedSavedCart } from "../savedCarts/knownSavedCarts";
 import { isCartSourceGone } from "./cartSources";
-import { findSoldCart, getSoldRecord } from "./findSoldCart";
+import { findSoldCart, getSoldRecord } from "./onDevice/findSoldCart";
+import { takeSoldLines } from "./onDevice/soldCart";
+import { describeOnlineSale } from "./onDevice/storedSaleMessage";
+import { storeSale } from "./onDevice/storeSale";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
 import {
   describeSaleProcessingError,
@@ -23,10 +26,7 @@ import {
   UNANSWERED_SALE_MESSAGE,
 } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
-import { storeSale } from "./saleOnDevice";
 import { mayFollowLater } from "./saleRoute";
-import { takeSoldLines } from "./soldCart";
-import { describeOnlineSale } from "./storedSaleMessage";
 import { buildTransaction, getTransactionType } from "./transactionPayload";
 import type { UnstoredPayload } from "./transactionRecords";
 import { followUnansweredChange } from "./unansweredChange";

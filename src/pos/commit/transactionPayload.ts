@@ -5,12 +5,12 @@ import type { OrderRecord, SaleCleanupRefs } from "../../sales/records/saleRecor
 import { findCartApproval } from "../cart/discounts/discountAgreement";
 import { findOpenTurn } from "../register/cashTurns";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { getSoldSavedCartId, isSavedCartInCloud } from "./cartSources";
 import { readCreditTerms } from "./creditTerms";
 import { buildLayawayRecords } from "./layawayRecord";
 import { listReservedItems } from "./loadedCatalogOrder";
 import { buildPosOrderRecord } from "./posOrderRecord";
 import { buildSaleRecord } from "./saleRecord";
+import { getSoldSavedCartId, isSavedCartInCloud } from "./soldSavedCart";
 import type { SaleAttempt } from "./transactionFields";
 import { markRecords, type UnstoredPayload } from "./transactionRecords";
 

@@ -10,7 +10,7 @@ import type {
   SaleRecord,
 } from "../../sales/records/saleRecords";
 import type { SaleIdentity } from "../sale/posSaleState";
-import { findSoldCart, getSoldRecord } from "./findSoldCart";
+import { findSoldCart, getSoldRecord } from "./onDevice/findSoldCart";
 
 export interface KnownSale {
   payload: PosOutboxPayload;

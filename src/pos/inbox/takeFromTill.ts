@@ -1,6 +1,6 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import { clearPosCart } from "../cart/clearPosCart";
-import { leaveOutSold } from "../commit/soldCart";
+import { leaveOutSold } from "../commit/onDevice/soldCart";
 import type { PosStores } from "../sale/posSaleState";
 
 /**

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect } from "react";
 import { shallow } from "zustand/shallow";
 import { findProductById } from "../../goods/stock/findProduct";
-import { clearSoldCart } from "../commit/soldCart";
+import { clearSoldCart } from "../commit/onDevice/soldCart";
 import { settleSale } from "../sale/saleRules";
 import { usePosStores } from "./PosSaleProvider";
 

@@ -7,7 +7,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import { MOST_OF_A_DISH } from "../../sales/records/restaurantOrder";
 import { getCartLineKey } from "../cart/cartLines";
 import { clearPosCart } from "../cart/clearPosCart";
-import { leaveOutSold } from "../commit/soldCart";
+import { leaveOutSold } from "../commit/onDevice/soldCart";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import { dropSentCart } from "../savedCarts/deleteSavedCart";
 import type { StaffTable, TicketOutcome, WaiterTicket } from "./tableService";

@@ -5,7 +5,7 @@ import { capitalizeWords } from "../../../core/rules/text";
 import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
 import { createClientMutationId } from "../../../local-first/outbox";
 import type { SaleRecord } from "../../../sales/records/saleRecords";
-import { commitSaleLocally } from "../../commit/localSaleCommit";
+import { commitSaleLocally } from "../../commit/onDevice/localSaleCommit";
 import { buildSaleRecord } from "../../commit/saleRecord";
 import type { SaleAttempt } from "../../commit/transactionFields";
 import { markLocalRecord } from "../../commit/transactionPayload";

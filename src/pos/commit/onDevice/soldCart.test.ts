@@ -1,11 +1,11 @@
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import { listLocalDbRecords, putLocalDbRecord } from "../../local-first/localDatabase";
-import * as localTransaction from "../../local-first/localTransaction";
-import { createPosSaleStore } from "../sale/posSaleState";
-import { createTestShell } from "../testing/posShell";
-import { processSale } from "./processSale";
+import { listLocalDbRecords, putLocalDbRecord } from "../../../local-first/localDatabase";
+import * as localTransaction from "../../../local-first/localTransaction";
+import { createPosSaleStore } from "../../sale/posSaleState";
+import { createTestShell } from "../../testing/posShell";
+import { processSale } from "../processSale";
 import { clearSoldCart, waitForSoldCart } from "./soldCart";
 
 const coffee = { id: "coffee", cartKey: "coffee", name: "Café", price: 4_500, cost: 0, quantity: 1, manual: true };

@@ -1,15 +1,15 @@
-import type { PosOutboxPayload } from "../../sales/records/saleRecords";
-import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
-import { excludeManualCartItems } from "../cart/manual/manualCartItems";
-import { describeBuyerCustomer } from "../inbox/buyers/buyerCustomers";
-import type { PosStores } from "../sale/posSaleState";
-import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import { getSoldSavedCartId } from "./cartSources";
+import type { PosOutboxPayload } from "../../../sales/records/saleRecords";
+import { runPosFollowUpStep } from "../../afterSale/postSaleSteps";
+import { excludeManualCartItems } from "../../cart/manual/manualCartItems";
+import { describeBuyerCustomer } from "../../inbox/buyers/buyerCustomers";
+import type { PosStores } from "../../sale/posSaleState";
+import { beginAttempt, toSaleAttempt } from "../../sale/saleIdentity";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import { getSoldSavedCartId } from "../soldSavedCart";
+import { buildLocalTransaction, getTransactionType } from "../transactionPayload";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { commitSaleLocally } from "./localSaleCommit";
 import { takeSoldLines } from "./soldCart";
-import { buildLocalTransaction, getTransactionType } from "./transactionPayload";
 
 /**
  * Stores the cart as a sale. The cloud follows, with or without a network now. Undefined when another window that shows

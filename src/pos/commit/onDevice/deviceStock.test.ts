@@ -1,10 +1,10 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { StockLine } from "../../goods/stock/lineMatching";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { writeLocalDb } from "../../local-first/localTransaction";
-import { cacheStoreScopedRecord } from "../../local-first/recordCache";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import type { StockLine } from "../../../goods/stock/lineMatching";
+import { getLocalDbRecord } from "../../../local-first/localDatabase";
+import { writeLocalDb } from "../../../local-first/localTransaction";
+import { cacheStoreScopedRecord } from "../../../local-first/recordCache";
 import { askDeviceStock, returnDeviceStock, takeDeviceStock } from "./deviceStock";
 
 test("what another window changed stays, also where the page would have taken units that are gone", async () => {

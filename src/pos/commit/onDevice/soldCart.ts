@@ -1,17 +1,17 @@
-import { withTimeout } from "../../core/runtime/timeLimits";
+import { withTimeout } from "../../../core/runtime/timeLimits";
 import {
   getLineStockQuantity,
   isWeightPricedProduct,
   normalizeWeightQuantity,
-} from "../../goods/stock/productWeightPricing";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
-import type { CartLine } from "../../sales/records/cartLine";
-import type { SaleRecord } from "../../sales/records/saleRecords";
-import { getCartLineKey } from "../cart/cartLines";
-import { clearPosCart } from "../cart/clearPosCart";
-import { weighAgain } from "../cart/weightEntry";
-import type { PosSaleState, PosStores } from "../sale/posSaleState";
-import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
+} from "../../../goods/stock/productWeightPricing";
+import { getLocalDbRecord } from "../../../local-first/localDatabase";
+import type { CartLine } from "../../../sales/records/cartLine";
+import type { SaleRecord } from "../../../sales/records/saleRecords";
+import { getCartLineKey } from "../../cart/cartLines";
+import { clearPosCart } from "../../cart/clearPosCart";
+import { weighAgain } from "../../cart/weightEntry";
+import type { PosSaleState, PosStores } from "../../sale/posSaleState";
+import { forgetSavedCart } from "../../savedCarts/knownSavedCarts";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";
 

@@ -1,12 +1,12 @@
-import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductById } from "../../goods/stock/findProduct";
-import { buildInventoryPlan, type InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
-import type { StockLine } from "../../goods/stock/lineMatching";
-import { findStockConflicts, type StockConflict } from "../../goods/stock/stockConflicts";
-import { listStockRecords } from "../../goods/stock/stockRecords";
-import type { LocalTransaction } from "../../local-first/localWork";
-import { prepareRecord } from "../../local-first/recordCache";
-import { type CachedRecordStamps, isMissingInCloud } from "../../local-first/recordStamps";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { findProductById } from "../../../goods/stock/findProduct";
+import { buildInventoryPlan, type InventoryPlanEntry } from "../../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../../goods/stock/lineMatching";
+import { findStockConflicts, type StockConflict } from "../../../goods/stock/stockConflicts";
+import { listStockRecords } from "../../../goods/stock/stockRecords";
+import type { LocalTransaction } from "../../../local-first/localWork";
+import { prepareRecord } from "../../../local-first/recordCache";
+import { type CachedRecordStamps, isMissingInCloud } from "../../../local-first/recordStamps";
 
 /** The products of a sale, as the page knows them and as the device holds them. */
 interface AskedStock {

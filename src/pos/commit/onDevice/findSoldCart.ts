@@ -1,9 +1,9 @@
-import { toFields } from "../../core/rules/cloudValues";
-import type { LocalTransaction } from "../../local-first/localWork";
-import { listWaitingOperations } from "../../local-first/outboxQueue";
-import type { LayawayRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecords";
-import type { SaleIdentity } from "../sale/posSaleState";
-import { getRecordId } from "../sale/saleIdentity";
+import { toFields } from "../../../core/rules/cloudValues";
+import type { LocalTransaction } from "../../../local-first/localWork";
+import { listWaitingOperations } from "../../../local-first/outboxQueue";
+import type { LayawayRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../../../sales/records/saleRecords";
+import type { SaleIdentity } from "../../sale/posSaleState";
+import { getRecordId } from "../../sale/saleIdentity";
 
 export type SoldCart = Pick<PosOutboxPayload, "transactionType" | "sale" | "order" | "layaway">;
 

@@ -1,19 +1,19 @@
-import { renameBusyIndicator } from "../../core/runtime/busyIndicator";
-import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { StockLine } from "../../goods/stock/lineMatching";
-import { listStockRecords } from "../../goods/stock/stockRecords";
-import { sendRestoredProducts } from "../../inventory/sync/restoredProduct";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { readLocalDb, writeLocalDb } from "../../local-first/localTransaction";
-import type { LocalTransaction, LocalWork } from "../../local-first/localWork";
-import { commitOutboxOperation } from "../../local-first/outbox";
-import type { PosOutboxPayload } from "../../sales/records/saleRecords";
-import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
-import type { PosShell } from "../sale/posShell";
-import { describeCreation } from "../sale/saleIdentity";
+import { renameBusyIndicator } from "../../../core/runtime/busyIndicator";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import type { StockLine } from "../../../goods/stock/lineMatching";
+import { listStockRecords } from "../../../goods/stock/stockRecords";
+import { sendRestoredProducts } from "../../../inventory/sync/restoredProduct";
+import { getLocalDbRecord } from "../../../local-first/localDatabase";
+import { readLocalDb, writeLocalDb } from "../../../local-first/localTransaction";
+import type { LocalTransaction, LocalWork } from "../../../local-first/localWork";
+import { commitOutboxOperation } from "../../../local-first/outbox";
+import type { PosOutboxPayload } from "../../../sales/records/saleRecords";
+import { listTeamNoticeSteps } from "../../afterSale/teamNoticeSteps";
+import type { PosShell } from "../../sale/posShell";
+import { describeCreation } from "../../sale/saleIdentity";
+import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "../transactionRecords";
 import { askDeviceStock, listRestoredStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
 import { findSaleOfSavedCart, getSoldRecord, type SoldCart } from "./findSoldCart";
-import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "./transactionRecords";
 
 export const LIMIT_MS = 12_000;
 export const LIMIT_MESSAGE =

@@ -1,6 +1,6 @@
-import { formatMoney } from "../../core/rules/money";
-import type { PosOutboxPayload } from "../../sales/records/saleRecords";
-import type { PosSettings } from "../sale/posShell";
+import { formatMoney } from "../../../core/rules/money";
+import type { PosOutboxPayload } from "../../../sales/records/saleRecords";
+import type { PosSettings } from "../../sale/posShell";
 
 /** Says that the sale is safe, and whether the cloud already has it. */
 export function describeStoredSale(
