@@ -1,5 +1,4 @@
 import { decodeFields } from "../src/core/backend/documentValues";
-import { isStoreDeleted } from "./accessRules";
 import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
 import type { Draft, RowChange } from "./draft";
 import { collectionTable, type StoredDocument } from "./firestore/documents";
@@ -8,6 +7,7 @@ import type { Follower } from "./followWrites";
 import { isReturned } from "./orderTracking/orderChanges";
 import { readText } from "./plainData";
 import { PlainDocuments } from "./plainDocuments";
+import { isStoreDeleted } from "./rights/accessRules";
 import { notifyStaff } from "./teamNotices";
 
 const INBOX_PAGE = "/?open=pos&panel=catalog-inbox";

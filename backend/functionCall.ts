@@ -1,5 +1,4 @@
 import { describeMissingService, type OutsideService } from "../src/core/rules/outsideServices";
-import { actsForStore, type StorePlace, worksInAccount } from "./accessRules";
 import type { Caller } from "./auth/tokens";
 import type { Draft } from "./draft";
 import { ServiceError } from "./errors";
@@ -8,7 +7,8 @@ import { MAX_REQUEST_BYTES } from "./firestore/requestSize";
 import type { PlainRecord } from "./firestore/values";
 import { findNetwork } from "./network";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
-import type { Right } from "./profileRights";
+import { actsForStore, type StorePlace, worksInAccount } from "./rights/accessRules";
+import type { Right } from "./rights/profileRights";
 import type { SecretBox } from "./secretBox";
 import type { OutsideServices } from "./services/outsideServices";
 

@@ -1,7 +1,7 @@
-import type { StorePlace } from "./accessRules";
 import type { PlainRecord } from "./firestore/values";
 import type { RunStep } from "./functionCall";
 import { readText } from "./plainData";
+import type { StorePlace } from "./rights/accessRules";
 import type { RowPlace } from "./rowPages";
 
 const PAGE_ROWS = 250;

@@ -1,11 +1,11 @@
-import type { StorePlace } from "./accessRules";
 import { noteStoreNetwork } from "./deviceAccess/storeNetworks";
 import { ServiceError } from "./errors";
 import type { PlainRecord } from "./firestore/values";
 import type { FunctionCall } from "./functionCall";
 import { readText } from "./plainData";
 import { changeRefused, type PlainDocuments, storeAccessRefused } from "./plainDocuments";
-import type { Right } from "./profileRights";
+import type { StorePlace } from "./rights/accessRules";
+import type { Right } from "./rights/profileRights";
 import { countInMoneyOf } from "./storeMoney";
 
 export interface OpenedStore {

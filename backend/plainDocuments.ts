@@ -1,6 +1,5 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { readProductLists } from "../src/core/rules/productLists";
-import { mayReadDocument, mayWriteDocument, type Visitor } from "./accessRules";
 import type { Draft } from "./draft";
 import { ServiceError } from "./errors";
 import { mergeFields, replaceField, withoutRemovedFields } from "./fieldChanges";
@@ -14,6 +13,7 @@ import {
 } from "./firestore/documents";
 import { readFieldPath } from "./firestore/fieldPaths";
 import { encodeFields, type Fields, type PlainRecord } from "./firestore/values";
+import { mayReadDocument, mayWriteDocument, type Visitor } from "./rights/accessRules";
 import type { Wanted } from "./rowFields";
 import type { Page } from "./rowPages";
 

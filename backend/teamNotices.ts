@@ -5,12 +5,12 @@ import {
 import type { TeamProfile } from "../src/core/rules/profiles";
 import { type Listeners, listApprovers, listEventTargets } from "../src/notifications/eventTargets";
 import { getLocalNotificationEvent } from "../src/notifications/noticeEvents";
-import { findProfileAtWork, type StorePlace } from "./accessRules";
 import type { Draft } from "./draft";
 import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { type PushDevice, sendPush, toPushDevice } from "./pushes";
+import { findProfileAtWork, type StorePlace } from "./rights/accessRules";
 import { listPossibleStaff } from "./storeTeam";
 
 const UNKNOWN_EVENT = { title: "Quorvi", body: "Tienes una notificacion pendiente." };

@@ -11,7 +11,7 @@ export default defineConfig({
     include: [
       "cloud/**/*.test.ts",
       "backend/{deletion,functions,restaurant}/**/*.test.ts",
-      "backend/rules/deployedRules.test.ts",
+      "backend/rights/testing/deployedRules.test.ts",
     ],
     environment: "./tests/surroundings/device.ts",
     setupFiles: [...shared.setupFiles, "cloud/testing/decideInFirestore.ts"],

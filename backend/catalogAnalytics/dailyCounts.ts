@@ -1,8 +1,8 @@
 import type { CatalogAnalyticsEvent, CatalogAnalyticsEventName } from "../../src/catalog/analytics/analyticsEvent";
 import type { CatalogTotals } from "../../src/catalog/metrics/catalogMetrics";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import { getColombianDay } from "../colombianDay";
 import type { Draft } from "../draft";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 
 /** What happened in a store's catalog on one day. It consists of numbers alone, so that nobody can be found in it. */
 interface DailyCounts {

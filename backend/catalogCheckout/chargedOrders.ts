@@ -1,11 +1,11 @@
 import { isOpenBuyerOrder } from "../../src/core/rules/orderState";
 import { getPendingTransferId } from "../../src/pos/inbox/manualTransfer";
 import { PUT_ASIDE } from "../../src/sales/inbox/catalogInbox";
-import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 
 /** The records that a sale consists of, and its store. */

@@ -1,8 +1,8 @@
 import { createHash, timingSafeEqual } from "node:crypto";
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
-import type { StorePlace } from "../accessRules";
 import type { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 
 export const SESSION_COLLECTION = "catalog_checkout_sessions";
 

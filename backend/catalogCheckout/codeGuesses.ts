@@ -1,10 +1,10 @@
 import { normalizePromotionCode, readStorePromotions } from "../../src/pos/promotions/promotionCampaigns";
-import { toStoreKey } from "../accessRules";
 import { countAttempt, requireAttemptsLeft } from "../deviceAccess/attempts";
 import type { PlainRecord } from "../firestore/values";
 import { type CallableFunction, type FunctionCall, runFunction, type SteppedFunction } from "../functionCall";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
+import { toStoreKey } from "../rights/accessRules";
 import type { OrderKey } from "./orderKeys";
 
 /**

@@ -6,12 +6,12 @@ import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../src/co
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
-import { isStoreDeleted, type StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readRecords, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
+import { isStoreDeleted, type StorePlace } from "../rights/accessRules";
 import { readKitchen } from "../stock/orderedGoods";
 import { countInMoneyOf } from "../storeMoney";
 import { endOverduePayments } from "./gatewayPayments";

@@ -1,8 +1,8 @@
 import { createHash } from "node:crypto";
-import { toStoreKey } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
+import { toStoreKey } from "../rights/accessRules";
 import { describeCart } from "./describeCart";
 import type { OpenShop } from "./openShop";
 

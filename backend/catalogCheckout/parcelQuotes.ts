@@ -10,12 +10,12 @@ import { buildCartPreviewOrder, type ShippingOrder } from "../../src/shipping/qu
 import { getShippingOrigin } from "../../src/shipping/quotes/shippingOrigin";
 import { type QuoteOperation, stabilizeIncludedShippingQuote } from "../../src/shipping/quotes/stabilizeQuote";
 import { getShippingChargeAmount } from "../../src/shipping/shippingCharges";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import { PESOS } from "../catalogPayments/gatewayMoney";
 import { readCheckoutSettings } from "../catalogPayments/paymentMethods";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 import type { Carriers } from "../services/outsideServices";
 import { findCarrierAccess } from "../shipping/carrierAccounts";
 import { findMunicipality } from "../shipping/municipalities";

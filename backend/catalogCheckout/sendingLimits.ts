@@ -1,11 +1,11 @@
 import { isOpenBuyerOrder } from "../../src/core/rules/orderState";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import { countAttempt } from "../deviceAccess/attempts";
 import { limitForNetwork } from "../deviceAccess/storeNetworks";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { isOpenToGuest } from "../restaurant/guestOrders";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 import type { OpenShop } from "./openShop";
 

@@ -1,13 +1,13 @@
 import type { CatalogImportJob } from "../../src/inventory/import/importClient";
 import type { CatalogImportResult } from "../../src/inventory/import/importResult";
 import { LONGEST_JOB_SILENCE_MS } from "../../src/inventory/import/importSession";
-import type { StorePlace } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import type { ShopBatch } from "./readShop";
 
 /**

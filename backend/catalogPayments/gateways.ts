@@ -1,9 +1,9 @@
 import { findPaymentProvider, type GatewayId } from "../../src/catalog/payments/paymentProviders";
-import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
 import { refuse } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
+import type { StorePlace } from "../rights/accessRules";
 import type { SecretBox } from "../secretBox";
 import type { GatewayAccount, GatewayPayment } from "../services/outsideServices";
 import { type KeptConnection, readPaymentAccounts } from "./paymentAccounts";

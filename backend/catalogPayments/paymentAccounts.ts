@@ -4,8 +4,8 @@ import {
 } from "../../src/catalog/payments/checkoutSettings";
 import type { CatalogPaymentConnection } from "../../src/catalog/payments/paymentProviders";
 import type { CatalogBankAccount } from "../../src/catalog/payments/transferMethods/transferMethod";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 
 /** A store's account at a gateway: what the screens know about it, and its keys. */
 export interface KeptConnection extends CatalogPaymentConnection {

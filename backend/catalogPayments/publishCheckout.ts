@@ -1,6 +1,6 @@
 import { readPublishedCheckout } from "../../src/catalog/payments/publishedCheckout";
-import type { StorePlace } from "../accessRules";
 import type { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import type { PaymentAccounts } from "./paymentAccounts";
 import { listOfferedMethods } from "./paymentMethods";
 

@@ -1,5 +1,5 @@
-import type { StorePlace } from "../accessRules";
 import type { FunctionCall } from "../functionCall";
+import type { StorePlace } from "../rights/accessRules";
 
 /** Reads the product's address from the same settings as the site. */
 const readProductAddress = () =>

@@ -4,13 +4,13 @@ import { readIds } from "../../src/chat/records/chatMessage";
 import type { ChatChange } from "../../src/chat/sync/chatChange";
 import { dateChange } from "../../src/chat/sync/dateArrival";
 import { cutText, toText } from "../../src/core/rules/text";
-import { findProfileAtWork, type StorePlace } from "../accessRules";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import type { OpenedStore } from "../openStore";
 import { readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
+import { findProfileAtWork, type StorePlace } from "../rights/accessRules";
 import { readSentMessage, type Sender } from "./sentMessages";
 
 /** What one person has done, with nobody else's name under it. */

@@ -1,10 +1,10 @@
 import { decodePathSegment } from "../../src/core/settings/storeAddresses";
-import { liftStoreDeletion } from "../accessRules";
 import type { Draft, RunChange } from "../draft";
 import { fileTable } from "../files/storedFiles";
 import { collectionTable, commitTime, tableCollection } from "../firestore/documents";
 import { readText } from "../plainData";
 import { accountDataPath, accountTable, PlainDocuments } from "../plainDocuments";
+import { liftStoreDeletion } from "../rights/accessRules";
 import { readRowField } from "../rowFields";
 import type { ScheduleSurroundings } from "../runSchedules";
 import {

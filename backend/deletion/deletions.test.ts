@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { isStoreDeleted, toStoreKey } from "../accessRules";
 import { changeAsInCloud } from "../asInCloud";
 import { Database } from "../database";
 import type { Draft, RunChange } from "../draft";
 import type { FunctionCall, RunStep } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { isStoreDeleted, toStoreKey } from "../rights/accessRules";
 import { beginReturn, finishReturns, tendTrash } from "./accountReturns";
 import { KEPT_MS, TRASH_TABLE } from "./accountTrash";
 import { beginAccountDeletion, beginStoreDeletion, finishDeletions, resumeDeletions } from "./deletions";

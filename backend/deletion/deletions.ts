@@ -1,5 +1,4 @@
 import { decodeFields } from "../../src/core/backend/documentValues";
-import { findDocumentPlace, isStoreDeleted, noteStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
 import { forgetPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
 import type { Draft, RunChange } from "../draft";
@@ -12,6 +11,13 @@ import {
   tableCollection,
 } from "../firestore/documents";
 import { accountTable, PlainDocuments } from "../plainDocuments";
+import {
+  findDocumentPlace,
+  isStoreDeleted,
+  noteStoreDeleted,
+  type StorePlace,
+  toStoreKey,
+} from "../rights/accessRules";
 import type { ScheduleSurroundings } from "../runSchedules";
 import { forgetCarrier } from "../shipping/carrierAccounts";
 import { finishReturns, isReturning } from "./accountReturns";

@@ -1,12 +1,12 @@
 import { createHash } from "node:crypto";
 import type { DeviceOfProfile, DeviceRequest } from "../../src/core/rules/deviceRequests";
-import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
 import { deleteDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import { devicesPath, findDeviceAccess, keepDeviceAccess, listFolders } from "./deviceAccess";
 import type { StoreInvite } from "./storeInvites";
 

@@ -1,5 +1,5 @@
-import { isNamelessOwner } from "../accessRules";
 import type { FunctionCall } from "../functionCall";
+import { isNamelessOwner } from "../rights/accessRules";
 import { countAttempt } from "./attempts";
 
 const NAMELESS_LIMIT = {

@@ -1,6 +1,6 @@
-import { findProfileAtWork, type StorePlace, toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import type { FunctionCall } from "../functionCall";
+import { findProfileAtWork, type StorePlace, toStoreKey } from "../rights/accessRules";
 
 /**
  * Holds the networks that a store's own devices use. Whoever orders through one of them probably stands in the shop, and

@@ -1,5 +1,5 @@
-import { mayFindFile, type Visitor } from "../accessRules";
 import type { TableReader } from "../draft";
+import { mayFindFile, type Visitor } from "../rights/accessRules";
 import { fileTable, permissionDenied, type StoredFile } from "./storedFiles";
 
 const MAX_PAGE_SIZE = 1000;

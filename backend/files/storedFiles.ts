@@ -1,4 +1,7 @@
 import { createHash } from "node:crypto";
+import type { Caller } from "../auth/tokens";
+import type { Draft, RowReader } from "../draft";
+import { ServiceError } from "../errors";
 import {
   isPublicFile,
   isSizeAllowed,
@@ -7,10 +10,7 @@ import {
   mayChangeFile,
   mayReadFile,
   type Visitor,
-} from "../accessRules";
-import type { Caller } from "../auth/tokens";
-import type { Draft, RowReader } from "../draft";
-import { ServiceError } from "../errors";
+} from "../rights/accessRules";
 import { changeDescription, type FileDescription } from "./fileDescription";
 
 /** Where a file is: `name` is its whole path in the bucket. */

@@ -1,7 +1,7 @@
-import { mayReadDocument, type Visitor } from "../accessRules";
 import type { TableReader } from "../draft";
 import { type ErrorStatus, ServiceError, toServiceError } from "../errors";
 import { isRecord } from "../exchange";
+import { mayReadDocument, type Visitor } from "../rights/accessRules";
 import type { Channel, ChannelStream } from "./channelSession";
 import { type Commit, documentText } from "./commit";
 import { readTime } from "./documents";

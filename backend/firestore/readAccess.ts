@@ -1,5 +1,5 @@
-import { mayReadDocument, maySearch, type Visitor } from "../accessRules";
 import { ServiceError } from "../errors";
+import { mayReadDocument, maySearch, type Visitor } from "../rights/accessRules";
 import { readDocument, type StoredDocument } from "./documents";
 import type { Query } from "./query";
 import { readDocumentName } from "./resourceNames";

@@ -1,9 +1,9 @@
-import { mayWriteDocument, type Visitor } from "../accessRules";
 import { asInCloud } from "../asInCloud";
 import type { Caller } from "../auth/tokens";
 import type { TableDraft } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
+import { mayWriteDocument, type Visitor } from "../rights/accessRules";
 import { noteStockEdit } from "../stock/stockHistory";
 import { deleteDocument, readDocument, readTime, type StoredDocument, writeDocument } from "./documents";
 import { getField, readFieldPath, setField } from "./fieldPaths";

@@ -10,9 +10,9 @@ import { ServiceError } from "../errors";
 import { isValidName } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
-import { requireMaker } from "../makers";
 import { readText, requireConfirmation } from "../plainData";
 import { accountTable } from "../plainDocuments";
+import { requireMaker } from "../rights/makers";
 
 /** The most backups that are listed. Far fewer accounts are deleted within the 45 days for which a backup is kept. */
 const MOST_ENTRIES = 300;

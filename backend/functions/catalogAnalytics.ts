@@ -12,15 +12,15 @@ import {
 } from "../../src/catalog/metrics/catalogMetrics";
 import { isValidDocumentId } from "../../src/core/rules/cloudValues";
 import { roundTo } from "../../src/core/rules/rounding";
-import type { StorePlace } from "../accessRules";
 import { countEvents, listLastDays, readDailyCounts } from "../catalogAnalytics/dailyCounts";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText, requireRecords } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
-import { catalogVisitor } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
+import type { StorePlace } from "../rights/accessRules";
+import { catalogVisitor } from "../rights/profileRights";
 
 const MOST_PRODUCTS = 20;
 

@@ -1,6 +1,5 @@
 import { normalizeImportUrl } from "../../src/inventory/import/importAddress";
 import { snapImportBatchSize } from "../../src/inventory/import/importSession";
-import type { StorePlace } from "../accessRules";
 import { fetchImage } from "../catalogImport/fetchImages";
 import { beginJob, readJobResult } from "../catalogImport/importJobs";
 import { type ImportSurroundings, readBatch } from "../catalogImport/readBatch";
@@ -11,7 +10,8 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText, requireRecords } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
-import { inventoryEditor } from "../profileRights";
+import type { StorePlace } from "../rights/accessRules";
+import { inventoryEditor } from "../rights/profileRights";
 
 /**
  * After this time no further page is opened. A device waits at most 70 seconds for its answer, and the last page may

@@ -3,7 +3,6 @@ import { generateOrderCode } from "../../src/core/rules/codes";
 import { toText } from "../../src/core/rules/text";
 import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
-import type { StorePlace } from "../accessRules";
 import { type Buyer, findBuyer, sendTo } from "../catalogCheckout/buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { requirePickup } from "../catalogCheckout/checkoutPrices";
@@ -25,10 +24,11 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { isOrderOver } from "../orderTracking/trackedOrders";
 import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused, storeAccessRefused } from "../plainDocuments";
-import { buyerOrderKeeper, catalogPaymentManager } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
 import { sendToKitchen, wantsDelivery } from "../restaurant/guestOrders";
 import { tellOfWaitingDelivery } from "../restaurant/waitingOrders";
+import type { StorePlace } from "../rights/accessRules";
+import { buyerOrderKeeper, catalogPaymentManager } from "../rights/profileRights";
 
 const LONGEST_MESSAGE = 12_000;
 

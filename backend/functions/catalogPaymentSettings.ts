@@ -21,7 +21,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
-import { catalogPaymentManager, catalogPaymentReader } from "../profileRights";
+import { catalogPaymentManager, catalogPaymentReader } from "../rights/profileRights";
 import type { GatewayAccount } from "../services/outsideServices";
 
 /**

@@ -13,7 +13,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
-import { catalogPaymentManager } from "../profileRights";
+import { catalogPaymentManager } from "../rights/profileRights";
 
 /**
  * Answers buyers who have paid, or say that they have. The store decides once about each payment: asking for the same

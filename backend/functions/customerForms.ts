@@ -18,7 +18,6 @@ import { hasRegisteredValue } from "../../src/customers/customerList";
 import { listOwnAnswers } from "../../src/sales/records/formAnswers";
 import { describeAskedForm } from "../../src/store-design/sectionSettings/formQuestions";
 import { normalizePremiumStoreConfig } from "../../src/store-design/storeConfig";
-import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { countSent } from "../catalogCheckout/sendingLimits";
 import { ServiceError } from "../errors";
@@ -27,6 +26,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
+import type { StorePlace } from "../rights/accessRules";
 
 /**
  * Forms in which buyers tell a store about themselves. Only the store can read a form, and the device that sent it,

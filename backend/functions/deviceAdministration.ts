@@ -1,5 +1,4 @@
 import { hasProfilePermission, isAdministratorProfile, mayAsStaff } from "../../src/core/rules/permissions";
-import type { StorePlace } from "../accessRules";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
 import {
   approveRequest,
@@ -14,6 +13,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import { tellTeamChange } from "../storeChanges";
 
 /** Lets a store's administrator accept and remove devices. */

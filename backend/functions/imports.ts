@@ -18,7 +18,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionGroup } from "../functionCall";
 import { readNumber, readRecords, readText } from "../plainData";
 import { accountDataPath, changeRefused, type PlainDocuments } from "../plainDocuments";
-import { importKeeper, inventoryEditor } from "../profileRights";
+import { importKeeper, inventoryEditor } from "../rights/profileRights";
 import { noteStockEdit } from "../stock/stockHistory";
 
 export const importFunctions: FunctionGroup = {

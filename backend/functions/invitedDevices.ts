@@ -2,7 +2,6 @@ import { hashCredential } from "../../src/admin/team/profileCredential";
 import { normalizeCredentialRotationPolicy } from "../../src/admin/team/teamProfile";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../src/core/rules/credentials";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
-import type { StorePlace } from "../accessRules";
 import { type AccessTicket, findAccessTicket, spendAccessTicket } from "../deviceAccess/accessTickets";
 import { countAttempt, forgetAttempts } from "../deviceAccess/attempts";
 import {
@@ -28,6 +27,7 @@ import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
+import type { StorePlace } from "../rights/accessRules";
 
 /**
  * Limits for guessing. Codes are short and anonymous accounts cost nothing, so a guesser is stopped by network address.

@@ -4,7 +4,7 @@ import { readPhotoInCloud } from "../invoiceScans/cloudReading";
 import { deleteOriginal, listOriginals, registerOriginal } from "../invoiceScans/originals";
 import { teachProductMatches } from "../invoiceScans/productMatches";
 import { openScannerStore } from "../invoiceScans/scannedInvoices";
-import { invoiceOriginalsKeeper, invoiceScanner } from "../profileRights";
+import { invoiceOriginalsKeeper, invoiceScanner } from "../rights/profileRights";
 
 /**
  * Handles suppliers' invoices that were photographed or opened on a device: their originals, their text, and what the

@@ -26,7 +26,7 @@ import { noteMarketplaceMoney } from "../mercadoLibre/orderMoney";
 import { type OpenedStore, openStore } from "../openStore";
 import { readNumber, readText, requireConfirmation } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
-import { type Right, salesChannelKeeper, salesChannelVisitor } from "../profileRights";
+import { type Right, salesChannelKeeper, salesChannelVisitor } from "../rights/profileRights";
 
 const LONGEST_PAGE = 50;
 /** The most links that one change handles. Each link reads its product, the product's components and its listings. */

@@ -2,10 +2,10 @@ import { notificationDispatchCallableNames } from "../../src/core/backend/notifi
 import { buildNotificationDispatchPayload } from "../../src/core/backend/notificationPayload";
 import { redactPushText } from "../../src/notifications/noticeText";
 import type { CallableFunction, FunctionGroup } from "../functionCall";
-import { requireMaker } from "../makers";
 import { readText } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { sendPush, toPushDevice } from "../pushes";
+import { requireMaker } from "../rights/makers";
 import { nameListeners, notifyTeam } from "../teamNotices";
 
 /** Notifies the others who work in a store that something happened there, and tells them no more than that. */

@@ -1,6 +1,5 @@
 import { SHORTEST_ORDER_QUERY, type TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toCompactKey } from "../../src/core/rules/cloudValues";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import { type CheckoutSession, findSessionByToken } from "../catalogCheckout/checkoutSessions";
 import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
 import { describeResult } from "../catalogCheckout/placeCheckoutOrder";
@@ -10,6 +9,7 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { findPaidOrder, searchOrders } from "../orderTracking/trackedOrders";
 import { readRecords, readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 import { countInMoneyOf } from "../storeMoney";
 
 const MOST_REFERENCES = 8;

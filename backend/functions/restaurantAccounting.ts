@@ -6,7 +6,6 @@ import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { readStoreCurrency } from "../../src/core/rules/storeCurrency";
 import { firstText, toValidDate } from "../../src/core/rules/text";
 import { getRestaurantSaleChannel } from "../../src/finance/panel/restaurantChannels";
-import type { StorePlace } from "../accessRules";
 import { addTime } from "../chance";
 import { formatColombianTime } from "../colombianDay";
 import { ServiceError } from "../errors";
@@ -15,7 +14,8 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { NewestRecords } from "../newestRecords";
 import { readNumber, readRecords, readText } from "../plainData";
-import { accountant } from "../profileRights";
+import type { StorePlace } from "../rights/accessRules";
+import { accountant } from "../rights/profileRights";
 import { inMoneyOf } from "../storeMoney";
 
 const MOST_COLLECTIONS = 1_000;

@@ -2,8 +2,8 @@ import type { AggregatorReadiness } from "../../src/restaurant/aggregators/aggre
 import { listRoutableProducts } from "../../src/restaurant/kitchen/routeEdits";
 import { normalizeRestaurantAggregators, type RestaurantAggregator } from "../../src/restaurant/settings/aggregators";
 import type { FunctionGroup } from "../functionCall";
-import { settingsKeeper } from "../profileRights";
 import { openRestaurant } from "../restaurant/openRestaurant";
+import { settingsKeeper } from "../rights/profileRights";
 import { listKitchenProducts } from "../stock/kitchens";
 
 /** Tells how far a restaurant has prepared its link to the delivery platforms. */

@@ -1,6 +1,5 @@
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
-import { settingsKeeper } from "../profileRights";
 import {
   activateCateringEvent,
   listCateringEvents,
@@ -8,6 +7,7 @@ import {
   saveCateringEvent,
 } from "../restaurant/cateringEvents";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
+import { settingsKeeper } from "../rights/profileRights";
 
 /** Manages what a restaurant cooks for events. */
 export const restaurantCateringFunctions: FunctionGroup = {

@@ -1,12 +1,12 @@
 import { normalizeGuestFlowEntry } from "../../src/restaurant/guest/guestFlow";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
-import { settingsKeeper } from "../profileRights";
 import { requestReservation } from "../restaurant/guests/publicReservations";
 import { listFreeTables, seatAtTable } from "../restaurant/guests/seating";
 import { moveGuestsOn, saveGuests } from "../restaurant/guests/staffGuests";
 import { listGuests } from "../restaurant/guests/storedGuests";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
+import { settingsKeeper } from "../rights/profileRights";
 
 /** Manages who has reserved a table, and who waits for one. */
 export const restaurantGuestFlowFunctions: FunctionGroup = {

@@ -7,11 +7,11 @@ import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/me
 import { isPublicProduct } from "../../src/goods/model/publicProduct";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
-import { settingsKeeper } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
 import { saveDish, setSoldOut } from "../restaurant/menuProfiles";
 import { openRestaurant, requireCapability } from "../restaurant/openRestaurant";
 import { recordWaste } from "../restaurant/waste";
+import { settingsKeeper } from "../rights/profileRights";
 import { listKitchenProducts } from "../stock/kitchens";
 
 /** Keeps what a restaurant says about its dishes and their ingredients, and tells guests what they may know of it. */

@@ -2,7 +2,6 @@ import type { OperationCapability } from "../../src/restaurant/staff/operationCa
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { changeRefused } from "../plainDocuments";
-import { buyerOrderKeeper } from "../profileRights";
 import { actOnce } from "../restaurant/actOnce";
 import { findClosedOrder } from "../restaurant/closedOrders";
 import { assignCourier } from "../restaurant/courierAssignment";
@@ -14,6 +13,7 @@ import { moveOrder } from "../restaurant/orderStatus";
 import { resolveRequest } from "../restaurant/serviceRequests";
 import { registerPrint } from "../restaurant/ticketPrints";
 import { sendFromInbox } from "../restaurant/waitingOrders";
+import { buyerOrderKeeper } from "../rights/profileRights";
 
 /** Shows a restaurant's orders to its staff, and lets them work with the orders. */
 export const restaurantOrderFunctions: FunctionGroup = {

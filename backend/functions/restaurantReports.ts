@@ -8,16 +8,16 @@ import {
   type RestaurantMultiSiteSummary,
   type SiteSummary,
 } from "../../src/restaurant/reports/restaurantSummaries";
-import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { NewestRecords } from "../newestRecords";
 import { readNumber, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
-import { accountant } from "../profileRights";
 import { OrderSum } from "../restaurant/figures/sumOrders";
 import { findRestaurant, openRestaurant, type Restaurant, type StaffAtWork } from "../restaurant/openRestaurant";
+import type { StorePlace } from "../rights/accessRules";
+import { accountant } from "../rights/profileRights";
 
 const MOST_ORDERS = 10_000;
 const MOST_SITES = 12;

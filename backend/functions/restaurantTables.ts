@@ -1,7 +1,6 @@
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
-import { settingsKeeper } from "../profileRights";
 import {
   atTable,
   finalizeChoice,
@@ -23,6 +22,7 @@ import {
 } from "../restaurant/tableAdministration";
 import { relocateTable, transferTable } from "../restaurant/tableMoves";
 import { sendTableOrder } from "../restaurant/tableOrders";
+import { settingsKeeper } from "../rights/profileRights";
 
 /** Manages a restaurant's tables: for the guests who order there, for the staff who serve them, and in the settings. */
 export const restaurantTableFunctions: FunctionGroup = {

@@ -5,7 +5,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { type OpenedStore, openStore } from "../openStore";
 import { readText } from "../plainData";
-import { shippingAccountKeeper, shippingStaff } from "../profileRights";
+import { shippingAccountKeeper, shippingStaff } from "../rights/profileRights";
 import { connectStore, disconnectStore, requireCarrierAccess } from "../shipping/carrierAccounts";
 
 /**

@@ -3,7 +3,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
-import { orderKeeper, type Right } from "../profileRights";
+import { orderKeeper, type Right } from "../rights/profileRights";
 import { findCarrierAccess, requireCarrierAccess } from "../shipping/carrierAccounts";
 import { GuideDesk } from "../shipping/guideRequests";
 

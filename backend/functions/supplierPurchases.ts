@@ -11,7 +11,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionGroup } from "../functionCall";
 import { type OpenedStore, openStore } from "../openStore";
 import { readRecords, readText } from "../plainData";
-import { purchaseKeeper } from "../profileRights";
+import { purchaseKeeper } from "../rights/profileRights";
 import { moveStock } from "../stock/orderStock";
 import { nameWorker, noteReturnedGoods } from "../stock/stockHistory";
 import { tellDevices } from "../storeChanges";

@@ -6,7 +6,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
-import { settingsKeeper } from "../profileRights";
+import { settingsKeeper } from "../rights/profileRights";
 import {
   connectNumber,
   describeAccount,

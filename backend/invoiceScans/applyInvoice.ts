@@ -5,7 +5,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, SteppedFunction } from "../functionCall";
 import { readText } from "../plainData";
-import { accountant, inventoryEditor, invoiceScannerUser, orderManager, type Right } from "../profileRights";
+import { accountant, inventoryEditor, invoiceScannerUser, orderManager, type Right } from "../rights/profileRights";
 import type { Wanted } from "../rowFields";
 import { keepProductKeys } from "../stock/productKeys";
 import { dispatchGoods, findReconciledRecord, prepareCart } from "./outgoingInvoice";

@@ -3,7 +3,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, SteppedFunction } from "../functionCall";
 import { readText } from "../plainData";
-import { invoiceScanner } from "../profileRights";
+import { invoiceScanner } from "../rights/profileRights";
 import { requireOriginal } from "./originals";
 import { openScannerStore, saveScan } from "./scannedInvoices";
 

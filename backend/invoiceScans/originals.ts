@@ -5,7 +5,7 @@ import { deleteFile, getStoredFile, type StoredFile } from "../files/storedFiles
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
-import { invoiceOriginalsKeeper } from "../profileRights";
+import { invoiceOriginalsKeeper } from "../rights/profileRights";
 import {
   findScan,
   listNewestScans,

@@ -3,10 +3,10 @@ import type { LearnedProductAssociation } from "../../src/suppliers/invoiceScann
 import { normalizeMatchText } from "../../src/suppliers/invoiceScanner/matchText";
 import { type PackageAnswer, recallPackageUnits } from "../../src/suppliers/invoiceScanner/packageUnits";
 import { getPurchasePlaceKey } from "../../src/suppliers/purchaseChoices";
-import type { StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import type { RunStep } from "../functionCall";
 import { NewestRecords } from "../newestRecords";
+import type { StorePlace } from "../rights/accessRules";
 import type { ApplicationLine } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
 

@@ -17,9 +17,9 @@ import {
   type SupplierPurchaseRecord,
 } from "../../src/suppliers/purchases";
 import { type SupplierRecord, toSafePathSegment } from "../../src/suppliers/supplierRecord";
-import { findProfileAtWork } from "../accessRules";
 import { ServiceError } from "../errors";
 import { readText } from "../plainData";
+import { findProfileAtWork } from "../rights/accessRules";
 import { listOrderedGoods } from "../stock/orderedGoods";
 import { moveStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";

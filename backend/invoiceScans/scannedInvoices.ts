@@ -1,12 +1,12 @@
 import type { InvoiceApplyRequest } from "../../src/suppliers/invoiceScanner/scanRequests";
 import type { MoneySource } from "../../src/suppliers/purchaseMoney";
-import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { changeRefused, type PlainDocuments } from "../plainDocuments";
-import type { Right } from "../profileRights";
+import type { StorePlace } from "../rights/accessRules";
+import type { Right } from "../rights/profileRights";
 import { countInMoneyOf } from "../storeMoney";
 
 /**

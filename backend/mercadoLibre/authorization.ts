@@ -1,10 +1,10 @@
 import { hostingDomain } from "../../src/core/settings/deploymentSettings";
-import type { StorePlace } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft, RowReader } from "../draft";
 import type { FunctionCall } from "../functionCall";
 import type { OpenedStore } from "../openStore";
 import { readText } from "../plainData";
+import type { StorePlace } from "../rights/accessRules";
 import { findConnection, saveConnection } from "./connections";
 import { renewLinks } from "./links";
 import { AUTHORIZATION_PATH } from "./marketplace/paths";

@@ -1,8 +1,8 @@
-import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
 import { asInCloud } from "../asInCloud";
 import type { Database } from "../database";
 import type { Draft, RowChange, RowReader } from "../draft";
 import type { Follower } from "../followWrites";
+import { isStoreDeleted, type StorePlace, toStoreKey } from "../rights/accessRules";
 import { receivePurchase, setAsidePurchase } from "./arrivals";
 import {
   CONNECTION_TABLE,

@@ -1,6 +1,6 @@
 import type { MercadoLibreMappingRow, MercadoLibreStockStatus } from "../../src/core/backend/mercadoLibreRecords";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 
 /** A product whose stock the marketplace follows. */
 export interface ProductLink extends StorePlace {

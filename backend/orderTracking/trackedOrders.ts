@@ -6,12 +6,12 @@ import { isWeightPricedProduct } from "../../src/goods/stock/productWeightPricin
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getEnvios99GuideNumber } from "../../src/sales/parcel/envios99Guide";
 import { getOrderCarrierName } from "../../src/sales/records/orderLabels";
-import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { type CheckoutSession, readSession } from "../catalogCheckout/checkoutSessions";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
+import type { StorePlace } from "../rights/accessRules";
 import { countInMoneyOf } from "../storeMoney";
 import { describeProgress, isForDelivery } from "./orderProgress";
 import { getPaidAmount, type OrderRecords, wasPaid } from "./orderRecords";

@@ -5,7 +5,6 @@ import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrde
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getOrderFormAnswers } from "../../src/sales/records/formAnswers";
-import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { findOrAddBuyer } from "../catalogCheckout/soldOrder";
 import { addTime } from "../chance";
@@ -14,6 +13,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import { returnStock } from "../stock/orderStock";
 import { returnPaidAhead } from "./accounts/joinAccount";
 import { findRestaurant, type Restaurant } from "./openRestaurant";

@@ -2,12 +2,12 @@ import { timingSafeEqual } from "node:crypto";
 import { isValidDocumentId } from "../../src/core/rules/cloudValues";
 import type { TableOrderItem } from "../../src/restaurant/guest/tableOrderItems";
 import type { TableBillingMode } from "../../src/restaurant/guest/tableRequests";
-import { toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
+import { toStoreKey } from "../rights/accessRules";
 import type { Restaurant } from "./openRestaurant";
 import { findAccountOfTable, ORDERS } from "./restaurantOrders";
 

@@ -12,7 +12,6 @@ import {
   type OperationCapability,
   type RestaurantOperationCapabilities,
 } from "../../src/restaurant/staff/operationCapabilities";
-import { findProfileAtWork, type StorePlace } from "../accessRules";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -20,7 +19,8 @@ import type { FunctionCall } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { accountDataPath, changeRefused, PlainDocuments } from "../plainDocuments";
-import type { Right } from "../profileRights";
+import { findProfileAtWork, type StorePlace } from "../rights/accessRules";
+import type { Right } from "../rights/profileRights";
 import { countInMoneyOf } from "../storeMoney";
 
 /** A store that is a restaurant, inside one change of the database. */

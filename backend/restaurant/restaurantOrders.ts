@@ -13,11 +13,11 @@ import { nameOperationSignal, nameOrderPlace, type OperationNews } from "../../s
 import type { RestaurantOrderSource, RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
 import { type RestaurantOrder, readRestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
-import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import { readKitchen } from "../stock/orderedGoods";
 import { findStock, returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";

@@ -1,8 +1,8 @@
 import { compareTables, readTableRecord, type TableRecord } from "../../src/restaurant/tables/tableRecord";
-import type { StorePlace } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 
 /** A collection beside the accounts, where no device can read it, since whoever has a table's key may order there. */
 export const TABLE_COLLECTION = "restaurant_tables";

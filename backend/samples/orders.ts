@@ -1,10 +1,10 @@
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
 import { normalizeSaleItem } from "../../src/sales/records/saleItems";
-import type { StorePlace } from "../accessRules";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import { takeStock } from "../stock/orderStock";
 
 interface SampleShop extends StorePlace {

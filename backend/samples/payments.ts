@@ -1,10 +1,10 @@
 import { defaultCatalogPaymentSettings } from "../../src/catalog/payments/checkoutSettings";
-import type { StorePlace } from "../accessRules";
 import { keepPaymentAccounts, type PaymentAccounts } from "../catalogPayments/paymentAccounts";
 import { publishCheckout } from "../catalogPayments/publishCheckout";
 import { readTransferMethod } from "../catalogPayments/readTransferMethod";
 import type { Draft } from "../draft";
 import type { PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import type { SecretBox } from "../secretBox";
 
 interface SampleShop extends StorePlace {

@@ -1,10 +1,10 @@
 import { toFields } from "../../src/core/rules/cloudValues";
 import { describeEnvios99Connection, isEnvios99AccountConnected } from "../../src/shipping/account/envios99Connection";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 import { refuseAsCarrier } from "./refusals";
 
 /** The table that says which account a store uses. No device reads it. */

@@ -6,7 +6,7 @@ import type { InventoryProduct, StockLot } from "../../src/goods/model/productRe
 import { getLotPrice, getStockLotScopes, isLotOf } from "../../src/goods/stock/stockLots";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
-import { isShort } from "../storeNews";
+import { isShort } from "../rights/storeNews";
 
 /**
  * The fields of a product that a purchase changes, and whether they hold what it writes there. Every sale of the product

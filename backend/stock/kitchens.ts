@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from "node:util";
 import { getAddonKey, getAddonPrice } from "../../src/goods/model/productAddons";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../../src/goods/model/productRecord";
-import type { StorePlace } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import { followProducts, listStoreIds, type ProductChange } from "./productFollowers";
 
 /**

@@ -8,12 +8,12 @@ import { findLineSource, type StockLine } from "../../src/goods/stock/lineMatchi
 import { listUntakenStock, type MissingUnits } from "../../src/goods/stock/missingUnits";
 import { getInventoryReservationTimeMs } from "../../src/pos/cart/staleReservations";
 import { isOrderDispatched, orderHasShipping } from "../../src/sales/records/orderStatus";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 import { tellDevices } from "../storeChanges";
 import { moveStock, planReturn } from "./orderStock";
 import type { RecordChange } from "./untoldMoves";

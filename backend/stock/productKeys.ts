@@ -6,12 +6,12 @@ import { getVariantKey } from "../../src/goods/model/selectableVariants";
 import { productMatchCodes } from "../../src/suppliers/invoiceScanner/matchCandidates";
 import { compactMatchText } from "../../src/suppliers/invoiceScanner/matchText";
 import { getPurchasePlaceKey, type PurchasePlace } from "../../src/suppliers/purchaseChoices";
-import type { StorePlace } from "../accessRules";
 import type { Draft } from "../draft";
 import type { StoredDocument } from "../firestore/documents";
 import { accountTables, type Follower } from "../followWrites";
 import type { RunStep } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 import type { ProductChange } from "./productFollowers";
 import { readProduct } from "./products";
 

@@ -2,13 +2,13 @@ import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../../src/core/backend/documentValues";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { createStockAuditEntry, isUnexpired, type StockAuditEntry } from "../../src/goods/stock/stockAudit";
-import { findDocumentPlace, findProfileAtWork, isStoreDeleted, type StorePlace } from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader, TableDraft } from "../draft";
 import { readDocument, type StoredDocument, splitDocumentPath } from "../firestore/documents";
 import { accountTables, type Follower } from "../followWrites";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { findDocumentPlace, findProfileAtWork, isStoreDeleted, type StorePlace } from "../rights/accessRules";
 import { readProduct } from "./products";
 import { addEditedStock, noteStockMovements } from "./stockMovements";
 

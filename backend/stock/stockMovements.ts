@@ -4,9 +4,9 @@ import { roundStock } from "../../src/goods/stock/availableStock";
 import { LOT_SCOPE, PRODUCT_SCOPE, type StockAuditEntry } from "../../src/goods/stock/stockAudit";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { describeHandMovements, type HandMovement } from "../../src/inventory/movements/handMovements";
-import type { StorePlace } from "../accessRules";
 import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 
 /**
  * The collection of stock that moved without a sale, an order or a purchase. Every device's report of movements reads

@@ -1,12 +1,12 @@
 import { toFields } from "../../src/core/rules/cloudValues";
-import { findProfileAtWork, type StorePlace } from "../accessRules";
 import { readSentMessage, type Sender } from "../chats/sentMessages";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
-import { isMaker } from "../makers";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
+import { findProfileAtWork, type StorePlace } from "../rights/accessRules";
+import { isMaker } from "../rights/makers";
 import type { SupportMessage, SupportSide } from "./supportThreads";
 
 /** Somebody at one of the two ends of a store's conversation with support. */

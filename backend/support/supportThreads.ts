@@ -7,7 +7,6 @@ import { fitInDocument } from "../../src/chat/sync/makeRoom";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../src/core/rules/recordSize";
 import { asArray } from "../../src/core/rules/text";
-import type { StorePlace } from "../accessRules";
 import type { PersonChange } from "../chats/personChanges";
 import { correctQuote } from "../chats/sentMessages";
 import type { Draft } from "../draft";
@@ -15,6 +14,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { StorePlace } from "../rights/accessRules";
 
 /**
  * The collection of what Quorvi's staff see of conversations in their inbox, and what they have decided about them.

@@ -2,9 +2,9 @@ import type {
   WhatsappLimit,
   WhatsappNotificationPreferences,
 } from "../../src/integrations/whatsapp/whatsappPreferences";
-import { toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
+import { toStoreKey } from "../rights/accessRules";
 import type { Notice } from "./notices";
 
 interface Sent {

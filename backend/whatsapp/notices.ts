@@ -10,10 +10,10 @@ import type {
   WhatsappNotificationPreferences,
 } from "../../src/integrations/whatsapp/whatsappPreferences";
 import type { WhatsappNotificationRecord } from "../../src/integrations/whatsapp/whatsappRecords";
-import { type StorePlace, toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft, RowReader } from "../draft";
 import type { PlainRecord } from "../firestore/values";
+import { type StorePlace, toStoreKey } from "../rights/accessRules";
 import type { NumberConnection } from "./connections";
 
 /**

@@ -3,7 +3,6 @@ import { isOrderPaid } from "../../src/core/rules/orderState";
 import { normalizeWhatsAppNumber } from "../../src/core/rules/whatsApp";
 import { getCurrentCustomOrderStatus } from "../../src/sales/customOrders/customOrderState";
 import { isCustomOrderFinished } from "../../src/sales/records/orderStatus";
-import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { addTime } from "../chance";
@@ -17,6 +16,7 @@ import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findOrderRecords } from "../orderTracking/trackedOrders";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { isStoreDeleted, type StorePlace, toStoreKey } from "../rights/accessRules";
 import { findNumber, readPreferences } from "./connections";
 import { findTemplate, listEvents, queueNotice } from "./notices";
 

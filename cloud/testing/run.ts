@@ -1,5 +1,5 @@
 import { parseCLI, startVitest } from "vitest/node";
-import { runFirestoreEmulator } from "../../backend/rules/firestoreEmulator";
+import { runFirestoreEmulator } from "../../backend/rights/testing/firestoreEmulator";
 import { findMissingForBrowser } from "../../tests/cloud/emulators";
 import { runStorageEmulator } from "./storageEmulator";
 

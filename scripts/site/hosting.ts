@@ -3,9 +3,9 @@ import { readFileSync } from "node:fs";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { resolve } from "node:path";
 import type { Plugin, ResolvedConfig } from "vite";
-import { nameMakers } from "../../backend/rules/nameMakers.ts";
 import { functionsRegion } from "../../src/core/settings/functionsRegion.ts";
 import { importSource } from "./importSource.ts";
+import { nameMakers } from "./nameMakers.ts";
 
 /** Stored beside the files that it describes, so that a deployment never has the hashes of another build. */
 const HOSTING_FILE = "firebase.json";

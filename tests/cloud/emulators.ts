@@ -2,7 +2,7 @@ import { spawn } from "node:child_process";
 import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { findFreePorts, findOnPath, hasJava } from "../../backend/rules/firestoreEmulator";
+import { findFreePorts, findOnPath, hasJava } from "../../backend/rights/testing/firestoreEmulator";
 import { findChromium } from "../../scripts/chromium";
 import { localWebConfig } from "../../src/core/settings/localProject";
 

@@ -1,5 +1,5 @@
-import { type StorePlace, toStoreKey } from "../../accessRules";
 import type { Draft } from "../../draft";
+import { type StorePlace, toStoreKey } from "../../rights/accessRules";
 import { LISTING_TABLE, listListings, publishListing } from "./listings";
 import { toNumberId } from "./numberIds";
 import { type OfferedGoods, offeredGoods } from "./offeredGoods";

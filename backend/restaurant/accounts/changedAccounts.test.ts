@@ -1,12 +1,12 @@
 import { afterAll, expect, test } from "vitest";
 import type { RestaurantAccount } from "../../../src/restaurant/account/restaurantAccount";
-import { toStoreKey } from "../../accessRules";
 import { Database } from "../../database";
 import type { PlainRecord } from "../../firestore/values";
 import { restaurantAccountFunctions } from "../../functions/restaurantAccounts";
 import { restaurantOrderFunctions } from "../../functions/restaurantOrders";
 import { restaurantTableFunctions } from "../../functions/restaurantTables";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
+import { toStoreKey } from "../../rights/accessRules";
 import { callFrom } from "../../testing/callFrom";
 import { findRestaurant } from "../openRestaurant";
 import { addRestaurantOrder } from "../restaurantOrders";

@@ -3,7 +3,7 @@ import {
   getEarnedPoints,
   normalizeRestaurantLoyaltySettings,
 } from "../../../src/restaurant/loyalty/restaurantLoyaltyDomain";
-import { toStoreKey } from "../../accessRules";
+import { toStoreKey } from "../../rights/accessRules";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { type Cashier, type CheckPoints, getKeptMoney, keepStoredAccount } from "./storedAccount";
 

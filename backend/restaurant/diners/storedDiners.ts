@@ -5,11 +5,11 @@ import {
   normalizeRestaurantCustomerProfile,
   type RestaurantCustomerProfile,
 } from "../../../src/restaurant/diners/customerProfile";
-import { isStoreDeleted, toStoreKey } from "../../accessRules";
 import type { Draft } from "../../draft";
 import { ServiceError } from "../../errors";
 import { REMOVE_FIELD } from "../../fieldChanges";
 import { accountTables, type FollowedChange, type Follower } from "../../followWrites";
+import { isStoreDeleted, toStoreKey } from "../../rights/accessRules";
 import { readRowField } from "../../rowFields";
 import { tellDevices } from "../../storeChanges";
 import type { Restaurant } from "../openRestaurant";

@@ -7,7 +7,6 @@ import {
   takesPublicReservations,
 } from "../../../src/restaurant/settings/guestFlowSettings";
 import { describeClosedHours, readOrderingHours } from "../../../src/restaurant/settings/orderingHours";
-import { toStoreKey } from "../../accessRules";
 import { addTime } from "../../chance";
 import { countAttempt } from "../../deviceAccess/attempts";
 import { limitForNetwork } from "../../deviceAccess/storeNetworks";
@@ -16,6 +15,7 @@ import type { PlainRecord } from "../../firestore/values";
 import type { FunctionCall } from "../../functionCall";
 import { readText } from "../../plainData";
 import { findCatalogStore } from "../../publishedStores";
+import { toStoreKey } from "../../rights/accessRules";
 import { notifyStaff } from "../../teamNotices";
 import { findRestaurant, type Restaurant } from "../openRestaurant";
 import { tellOfOrders } from "../restaurantOrders";

@@ -8,11 +8,11 @@ import {
   normalizeGuestFlowEntry,
 } from "../../../src/restaurant/guest/guestFlow";
 import { normalizeGuestFlowSettings } from "../../../src/restaurant/settings/guestFlowSettings";
-import { toStoreKey } from "../../accessRules";
 import { addTime } from "../../chance";
 import { refuse, ServiceError } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
+import { toStoreKey } from "../../rights/accessRules";
 import type { Restaurant } from "../openRestaurant";
 import { tellDoor } from "../restaurantOrders";
 

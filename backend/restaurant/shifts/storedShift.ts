@@ -6,8 +6,8 @@ import {
   type RestaurantShiftTotals,
 } from "../../../src/restaurant/account/cashShift";
 import { listKeptParts } from "../../../src/restaurant/account/returnedMoney";
-import { toStoreKey } from "../../accessRules";
 import { addTime } from "../../chance";
+import { toStoreKey } from "../../rights/accessRules";
 import { getKeptMoney, type StoredPayment } from "../accounts/storedAccount";
 import type { Restaurant } from "../openRestaurant";
 

@@ -1,7 +1,6 @@
 import { readFileSync } from "node:fs";
 import { normalizeChatMessage } from "../../../src/chat/records/chatMessage";
 import { permissionCatalog } from "../../../src/core/rules/permissions";
-import { isStoreDeleted } from "../../accessRules";
 import { accountUid, sampleClient, sampleMaker } from "../../auth/samplePeople";
 import { addTime } from "../../chance";
 import type { Database } from "../../database";
@@ -10,6 +9,7 @@ import type { Draft } from "../../draft";
 import { keepFile } from "../../files/storedFiles";
 import type { PlainRecord } from "../../firestore/values";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
+import { isStoreDeleted } from "../../rights/accessRules";
 import { SAMPLE_STORE_ID } from "../../sampleStore";
 import { addSupportMessage, openSupportThread, type SupportSide } from "../../support/supportThreads";
 import { shopGoods } from "../catalog";

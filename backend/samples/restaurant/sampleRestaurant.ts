@@ -1,5 +1,4 @@
 import { normalizeSaleItem } from "../../../src/sales/records/saleItems";
-import { isStoreDeleted } from "../../accessRules";
 import { addTime } from "../../chance";
 import type { RunChange } from "../../draft";
 import type { PlainRecord } from "../../firestore/values";
@@ -14,6 +13,7 @@ import {
 } from "../../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../../restaurant/serviceRequests";
 import { describePlace, findTableByCode, TABLE_COLLECTION } from "../../restaurant/tables";
+import { isStoreDeleted } from "../../rights/accessRules";
 import type { SecretBox } from "../../secretBox";
 import { addSamplePayments } from "../payments";
 import { hashSamplePin } from "../pin";

@@ -1,8 +1,8 @@
 import "fake-indexeddb/auto";
 import { doc, getDoc } from "firebase/firestore";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { isShortNews } from "../../../backend/rights/storeNews";
 import { type Backend, startBackend } from "../../../backend/startBackend";
-import { isShortNews } from "../../../backend/storeNews";
 import { type Client, connectClient } from "../../../backend/testing/connectClient";
 import { withStore } from "../../../backend/testing/storeData";
 import {

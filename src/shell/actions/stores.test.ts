@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test } from "vitest";
-import { noteStoreDeleted } from "../../../backend/accessRules";
+import { noteStoreDeleted } from "../../../backend/rights/accessRules";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { backend, session, cloud } = await openTestShop();

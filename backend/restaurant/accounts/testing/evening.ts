@@ -3,7 +3,6 @@ import {
   RESTAURANT_SPLIT_STRATEGIES,
   type RestaurantAccount,
 } from "../../../../src/restaurant/account/restaurantAccount";
-import { toStoreKey } from "../../../accessRules";
 import { Database } from "../../../database";
 import { ServiceError } from "../../../errors";
 import type { PlainRecord } from "../../../firestore/values";
@@ -15,6 +14,7 @@ import { restaurantShiftFunctions } from "../../../functions/restaurantShifts";
 import { restaurantTableFunctions } from "../../../functions/restaurantTables";
 import { readNumber, readRecords, readText } from "../../../plainData";
 import { accountDataPath, PlainDocuments } from "../../../plainDocuments";
+import { toStoreKey } from "../../../rights/accessRules";
 import { callFrom } from "../../../testing/callFrom";
 import { TABLE_COLLECTION } from "../../tables";
 import { POINTS_TABLE } from "../loyaltyPoints";

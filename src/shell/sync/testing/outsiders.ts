@@ -1,5 +1,4 @@
 import { randomBytes, randomUUID } from "node:crypto";
-import type { StorePlace } from "../../../../backend/accessRules";
 import { accountUid } from "../../../../backend/auth/samplePeople";
 import { placeCatalogOrder } from "../../../../backend/catalogCheckout/catalogOrders";
 import { settlePayment } from "../../../../backend/catalogCheckout/gatewayPayments";
@@ -9,6 +8,7 @@ import type { FunctionGroup } from "../../../../backend/functionCall";
 import { catalogCheckoutFunctions } from "../../../../backend/functions/catalogCheckout";
 import { catalogPaymentSettingsFunctions } from "../../../../backend/functions/catalogPaymentSettings";
 import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocuments";
+import type { StorePlace } from "../../../../backend/rights/accessRules";
 import { connectStore } from "../../../../backend/shipping/carrierAccounts";
 import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
 import { listShipments, type Shipment } from "../../../../backend/shipping/shipments";

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
-import { TableDraft } from "../draft";
-import { ServiceError } from "../errors";
-import { isRecord } from "../exchange";
-import type { PlainRecord } from "../firestore/values";
-import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { TableDraft } from "../../draft";
+import { ServiceError } from "../../errors";
+import { isRecord } from "../../exchange";
+import type { PlainRecord } from "../../firestore/values";
+import { accountDataPath, PlainDocuments } from "../../plainDocuments";
 import type { VisitorName } from "./accessTable";
 import { openFunctions } from "./askFunction";
 

@@ -5,8 +5,8 @@ import type { AddressInfo } from "node:net";
 import { createServer } from "node:net";
 import { delimiter, dirname, join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
-import { PROJECT_ID } from "../auth/tokens";
-import type { PlainRecord } from "../firestore/values";
+import { PROJECT_ID } from "../../auth/tokens";
+import type { PlainRecord } from "../../firestore/values";
 import { type FirestoreRequest, write } from "./firestoreRequests";
 
 /** Google's own Firestore, which applies the rules that a deployed project gets. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { encodeFields } from "./firestore/values";
+import { encodeFields } from "../firestore/values";
 import { listNeededRights } from "./profileRights";
 
 test.each([

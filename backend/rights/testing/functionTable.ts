@@ -1,7 +1,7 @@
-import { notificationDispatchCallableNames } from "../../src/core/backend/notificationDispatchClient";
-import { deletionWords } from "../../src/core/rules/deletionWords";
-import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
-import type { PlainRecord } from "../firestore/values";
+import { notificationDispatchCallableNames } from "../../../src/core/backend/notificationDispatchClient";
+import { deletionWords } from "../../../src/core/rules/deletionWords";
+import { confirmationPhrases } from "../../../src/integrations/mercadoLibre/confirmationPhrases";
+import type { PlainRecord } from "../../firestore/values";
 import { groups } from "./accessTable";
 import { GUESTS, SCAN, WAREHOUSE } from "./askedShop";
 

@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
-import { PROFILE_CLOSED } from "../../src/core/rules/deviceRequests";
-import { TableDraft } from "../draft";
-import { ServiceError } from "../errors";
-import { isRecord } from "../exchange";
-import type { PlainRecord } from "../firestore/values";
+import { PROFILE_CLOSED } from "../../../src/core/rules/deviceRequests";
+import { TableDraft } from "../../draft";
+import { ServiceError } from "../../errors";
+import { isRecord } from "../../exchange";
+import type { PlainRecord } from "../../firestore/values";
 import { groups, type VisitorName, visitorNames, visitors } from "./accessTable";
 import { openFunctions } from "./askFunction";
 import { functionRows, thingNames } from "./functionTable";

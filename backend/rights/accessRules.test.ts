@@ -12,17 +12,17 @@ import {
 import { httpsCallable } from "firebase/functions";
 import { getBytes, listAll, ref, updateMetadata, uploadBytes, uploadBytesResumable } from "firebase/storage";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
-import { writeDocument } from "./firestore/documents";
-import { encodeFields, type PlainRecord } from "./firestore/values";
-import { accountDataPath } from "./plainDocuments";
-import { type Backend, startBackend } from "./startBackend";
-import { type Client, connectClient } from "./testing/connectClient";
-import { letDeviceIn } from "./testing/letDeviceIn";
-import { shopCollection } from "./testing/shopCollection";
-import { withStore } from "./testing/storeData";
-import { watch } from "./testing/watch";
+import { writeDocument } from "../firestore/documents";
+import { encodeFields, type PlainRecord } from "../firestore/values";
+import { accountDataPath } from "../plainDocuments";
+import { type Backend, startBackend } from "../startBackend";
+import { type Client, connectClient } from "../testing/connectClient";
+import { letDeviceIn } from "../testing/letDeviceIn";
+import { shopCollection } from "../testing/shopCollection";
+import { withStore } from "../testing/storeData";
+import { watch } from "../testing/watch";
 
-// The test of `rules/accessTable` covers records and files. Here are the other requests that a client can make.
+// The test of `testing/accessTable` covers records and files. Here are the other requests that a client can make.
 
 /**
  * Everybody who can reach the backend. The owner has two stores, "s1" and "s2"; the tests only touch what belongs to

@@ -1,5 +1,5 @@
-import { isRecord } from "../src/core/rules/cloudValues";
-import { LOCAL_SYNC_MODULES } from "../src/local-first/sync/moduleMarkers";
+import { isRecord } from "../../src/core/rules/cloudValues";
+import { LOCAL_SYNC_MODULES } from "../../src/local-first/sync/moduleMarkers";
 
 /**
  * Everybody in a store writes into its record which parts of the store have changed, and each till reads that record at

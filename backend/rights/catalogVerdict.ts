@@ -1,5 +1,5 @@
-import { isCatalogBlocked } from "../src/core/rules/storeStatus";
-import type { PlainRecord } from "./firestore/values";
+import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
+import type { PlainRecord } from "../firestore/values";
 
 /**
  * Quorvi's own people can take a catalog off the net, and open it again once they know whose it is. The rules for a

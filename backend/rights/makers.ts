@@ -1,5 +1,5 @@
-import type { Caller } from "./auth/tokens";
-import { ServiceError } from "./errors";
+import type { Caller } from "../auth/tokens";
+import { ServiceError } from "../errors";
 
 /** Lists the addresses of the Google accounts of Quorvi's own staff. The site is built with the same setting. */
 const listMakersEmails = (): string[] =>

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { buildWalletAccountRecord } from "../src/finance/wallets/walletAccountRecord";
-import { buildDownPaymentFinanceRecord } from "../src/sales/records/downPaymentFinance";
-import { buildPaymentExpense, buildPurchaseExpense } from "../src/suppliers/purchaseMoney";
+import { buildWalletAccountRecord } from "../../src/finance/wallets/walletAccountRecord";
+import { buildDownPaymentFinanceRecord } from "../../src/sales/records/downPaymentFinance";
+import { buildPaymentExpense, buildPurchaseExpense } from "../../src/suppliers/purchaseMoney";
 import { readFinanceKind } from "./financeRights";
 
 const now = "2026-03-05T10:00:00.000Z";

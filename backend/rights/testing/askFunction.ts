@@ -1,11 +1,11 @@
-import { asInCloud } from "../asInCloud";
-import type { Caller } from "../auth/tokens";
-import { Database } from "../database";
-import { type RunChange, TableDraft } from "../draft";
-import type { PlainRecord } from "../firestore/values";
-import { FunctionCall, type RunStep, runFunction } from "../functionCall";
-import { nameFunctions } from "../functions";
-import { playServices } from "../services/playServices";
+import { asInCloud } from "../../asInCloud";
+import type { Caller } from "../../auth/tokens";
+import { Database } from "../../database";
+import { type RunChange, TableDraft } from "../../draft";
+import type { PlainRecord } from "../../firestore/values";
+import { FunctionCall, type RunStep, runFunction } from "../../functionCall";
+import { nameFunctions } from "../../functions";
+import { playServices } from "../../services/playServices";
 import { type Visitor, type VisitorName, visitors } from "./accessTable";
 import { BUCKET, describeVisitor, openAskedShop } from "./askedShop";
 

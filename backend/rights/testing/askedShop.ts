@@ -1,42 +1,42 @@
 import { createHash } from "node:crypto";
-import { defaultCatalogPaymentSettings } from "../../src/catalog/payments/checkoutSettings";
-import { normalizeGuestFlowEntry } from "../../src/restaurant/guest/guestFlow";
-import { type CatalogPurchase, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
-import { hashTrackingToken } from "../catalogCheckout/checkoutSessions";
-import { type KeptTransferMethod, keepPaymentAccounts } from "../catalogPayments/paymentAccounts";
-import { repeatDraws } from "../chance";
-import type { Database } from "../database";
-import { openTrash } from "../deletion/accountTrash";
-import { issueAccessTicket } from "../deviceAccess/accessTickets";
+import { defaultCatalogPaymentSettings } from "../../../src/catalog/payments/checkoutSettings";
+import { normalizeGuestFlowEntry } from "../../../src/restaurant/guest/guestFlow";
+import { type CatalogPurchase, placeCatalogOrder } from "../../catalogCheckout/catalogOrders";
+import { hashTrackingToken } from "../../catalogCheckout/checkoutSessions";
+import { type KeptTransferMethod, keepPaymentAccounts } from "../../catalogPayments/paymentAccounts";
+import { repeatDraws } from "../../chance";
+import type { Database } from "../../database";
+import { openTrash } from "../../deletion/accountTrash";
+import { issueAccessTicket } from "../../deviceAccess/accessTickets";
 import {
   approveRequest,
   beginAccess,
   readDeviceProof,
   receiveRequest,
   refuseRequest,
-} from "../deviceAccess/deviceRequests";
-import { INVITE_TABLE, type StoreInvite } from "../deviceAccess/storeInvites";
-import { type Draft, TableDraft } from "../draft";
-import { keepFile } from "../files/storedFiles";
-import type { PlainRecord } from "../firestore/values";
-import { saveConnection } from "../mercadoLibre/connections";
-import { notToldYet, saveLink } from "../mercadoLibre/links";
-import { SELLER_TABLE, type Seller } from "../mercadoLibre/marketplace/sellers";
-import { readText } from "../plainData";
-import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { CATERING_COLLECTION } from "../restaurant/cateringEvents";
-import { keepForm, keepGuests } from "../restaurant/guests/storedGuests";
-import { findRestaurant } from "../restaurant/openRestaurant";
-import { addRestaurantOrder } from "../restaurant/restaurantOrders";
-import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
-import { TABLE_COLLECTION } from "../restaurant/tables";
-import type { SecretBox } from "../secretBox";
-import { connectStore } from "../shipping/carrierAccounts";
-import { sampleAccount } from "../shipping/sampleAccounts";
-import { openSupportThread } from "../support/supportThreads";
-import { connectNumber } from "../whatsapp/connections";
-import { allowQuorvi, exchangeCode } from "../whatsapp/meta/accounts";
-import { saveNotice } from "../whatsapp/notices";
+} from "../../deviceAccess/deviceRequests";
+import { INVITE_TABLE, type StoreInvite } from "../../deviceAccess/storeInvites";
+import { type Draft, TableDraft } from "../../draft";
+import { keepFile } from "../../files/storedFiles";
+import type { PlainRecord } from "../../firestore/values";
+import { saveConnection } from "../../mercadoLibre/connections";
+import { notToldYet, saveLink } from "../../mercadoLibre/links";
+import { SELLER_TABLE, type Seller } from "../../mercadoLibre/marketplace/sellers";
+import { readText } from "../../plainData";
+import { accountDataPath, PlainDocuments } from "../../plainDocuments";
+import { CATERING_COLLECTION } from "../../restaurant/cateringEvents";
+import { keepForm, keepGuests } from "../../restaurant/guests/storedGuests";
+import { findRestaurant } from "../../restaurant/openRestaurant";
+import { addRestaurantOrder } from "../../restaurant/restaurantOrders";
+import { SERVICE_REQUESTS } from "../../restaurant/serviceRequests";
+import { TABLE_COLLECTION } from "../../restaurant/tables";
+import type { SecretBox } from "../../secretBox";
+import { connectStore } from "../../shipping/carrierAccounts";
+import { sampleAccount } from "../../shipping/sampleAccounts";
+import { openSupportThread } from "../../support/supportThreads";
+import { connectNumber } from "../../whatsapp/connections";
+import { allowQuorvi, exchangeCode } from "../../whatsapp/meta/accounts";
+import { saveNotice } from "../../whatsapp/notices";
 import { type Visitor, type VisitorName, visitors } from "./accessTable";
 
 export const BUCKET = "files";

@@ -1,37 +1,37 @@
 import { isDeepStrictEqual } from "node:util";
-import { decodeFields } from "../src/core/backend/documentValues";
-import { toFields } from "../src/core/rules/cloudValues";
-import { isOrderPaid, isVoid } from "../src/core/rules/orderState";
+import { decodeFields } from "../../src/core/backend/documentValues";
+import { toFields } from "../../src/core/rules/cloudValues";
+import { isOrderPaid, isVoid } from "../../src/core/rules/orderState";
 import {
   isAdministratorProfile,
   mayAsStaff,
   type PermissionHolder,
   type PermissionId,
   restaurantOperationPermissions,
-} from "../src/core/rules/permissions";
-import { toAmount } from "../src/core/rules/recordAmounts";
-import { measureRecordBytes } from "../src/core/rules/recordSize";
-import { asArray, capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
-import { toTimestampMs } from "../src/core/rules/timestamps";
-import { isLayawayPaid, isLayawayPaidStatus } from "../src/customers/credit/creditStatus";
-import { listWorkPayments } from "../src/finance/wallets/saleWallets";
-import { CLOSING_FIELDS } from "../src/pos/register/cashTurns";
-import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
-import { isCashChangeTrue } from "../src/sales/records/cashChanges";
+} from "../../src/core/rules/permissions";
+import { toAmount } from "../../src/core/rules/recordAmounts";
+import { measureRecordBytes } from "../../src/core/rules/recordSize";
+import { asArray, capitalizeWords, digitsOnly, toText } from "../../src/core/rules/text";
+import { toTimestampMs } from "../../src/core/rules/timestamps";
+import { isLayawayPaid, isLayawayPaidStatus } from "../../src/customers/credit/creditStatus";
+import { listWorkPayments } from "../../src/finance/wallets/saleWallets";
+import { CLOSING_FIELDS } from "../../src/pos/register/cashTurns";
+import { isCustomOrderPaidInParts } from "../../src/sales/customOrders/customOrderState";
+import { isCashChangeTrue } from "../../src/sales/records/cashChanges";
 import {
   isCorrectedInTime,
   isCorrectionRecent,
   isEditApproval,
   isOrderOver,
   isPaidOffCredit,
-} from "../src/sales/records/saleCorrections";
-import { getOrderIdOfSale } from "../src/sales/records/saleOrderLinks";
+} from "../../src/sales/records/saleCorrections";
+import { getOrderIdOfSale } from "../../src/sales/records/saleOrderLinks";
+import type { StoredDocument } from "../firestore/documents";
+import type { Fields, PlainRecord, Value } from "../firestore/values";
+import { readText } from "../plainData";
+import { listBrought } from "../stock/broughtGoods";
+import { inMoneyOf } from "../storeMoney";
 import { type FinanceKind, readFinanceKind } from "./financeRights";
-import type { StoredDocument } from "./firestore/documents";
-import type { Fields, PlainRecord, Value } from "./firestore/values";
-import { readText } from "./plainData";
-import { listBrought } from "./stock/broughtGoods";
-import { inMoneyOf } from "./storeMoney";
 import { isShort, isShortNews } from "./storeNews";
 
 /**

@@ -1,12 +1,12 @@
-import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../src/core/rules/financeMovements";
-import { toNumber } from "../src/core/rules/recordAmounts";
-import { toText } from "../src/core/rules/text";
-import type { FinanceRecord } from "../src/finance/records/financeRecord";
-import { isOrderAdvance } from "../src/finance/records/orderAdvances";
-import { isOfCashOnDeliveryWallet } from "../src/finance/wallets/cashOnDeliveryLedger";
-import { isWalletConfiguration } from "../src/finance/wallets/configuredWallets";
-import { buildFinanceWalletMovement, isOfPaymentWallet } from "../src/finance/wallets/financeMovements";
-import { SYSTEM_PAYMENT_WALLETS } from "../src/finance/wallets/paymentWallets";
+import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../../src/core/rules/financeMovements";
+import { toNumber } from "../../src/core/rules/recordAmounts";
+import { toText } from "../../src/core/rules/text";
+import type { FinanceRecord } from "../../src/finance/records/financeRecord";
+import { isOrderAdvance } from "../../src/finance/records/orderAdvances";
+import { isOfCashOnDeliveryWallet } from "../../src/finance/wallets/cashOnDeliveryLedger";
+import { isWalletConfiguration } from "../../src/finance/wallets/configuredWallets";
+import { buildFinanceWalletMovement, isOfPaymentWallet } from "../../src/finance/wallets/financeMovements";
+import { SYSTEM_PAYMENT_WALLETS } from "../../src/finance/wallets/paymentWallets";
 
 /**
  * What a record does to the store's money. Whatever isn't known as part of somebody's daily work is a "booking", which

@@ -1,7 +1,7 @@
-import { isRecord } from "../../src/core/rules/cloudValues";
-import { devicesPath, renewAccess } from "../deviceAccess/deviceAccess";
-import type { PlainRecord } from "../firestore/values";
-import { accountDataPath } from "../plainDocuments";
+import { isRecord } from "../../../src/core/rules/cloudValues";
+import { devicesPath, renewAccess } from "../../deviceAccess/deviceAccess";
+import type { PlainRecord } from "../../firestore/values";
+import { accountDataPath } from "../../plainDocuments";
 import {
   type Action,
   accountCollections,

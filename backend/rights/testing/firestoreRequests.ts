@@ -1,5 +1,5 @@
-import { PROJECT_ID } from "../auth/tokens";
-import { encodeFields, type PlainRecord } from "../firestore/values";
+import { PROJECT_ID } from "../../auth/tokens";
+import { encodeFields, type PlainRecord } from "../../firestore/values";
 
 const DOCUMENTS = `projects/${PROJECT_ID}/databases/(default)/documents`;
 

@@ -2,15 +2,15 @@ import { signInAnonymously } from "firebase/auth";
 import { deleteDoc, doc, setDoc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
-import { readStoreSettings, writeStoreSettings } from "../src/admin/settings/storeSettingsForm";
-import { permissionCatalog } from "../src/core/rules/permissions";
-import { writeDocument } from "./firestore/documents";
-import { encodeFields, type PlainRecord } from "./firestore/values";
-import { type Backend, startBackend } from "./startBackend";
-import { type Client, connectClient } from "./testing/connectClient";
-import { letDeviceIn } from "./testing/letDeviceIn";
-import { shopCollection } from "./testing/shopCollection";
-import { withStore } from "./testing/storeData";
+import { readStoreSettings, writeStoreSettings } from "../../src/admin/settings/storeSettingsForm";
+import { permissionCatalog } from "../../src/core/rules/permissions";
+import { writeDocument } from "../firestore/documents";
+import { encodeFields, type PlainRecord } from "../firestore/values";
+import { type Backend, startBackend } from "../startBackend";
+import { type Client, connectClient } from "../testing/connectClient";
+import { letDeviceIn } from "../testing/letDeviceIn";
+import { shopCollection } from "../testing/shopCollection";
+import { withStore } from "../testing/storeData";
 
 /** What the record says after Quorvi's own people have blocked the catalog. */
 const BLOCKED = {

@@ -1,13 +1,13 @@
-import { decodeFields } from "../src/core/backend/documentValues";
-import { isStoreMember } from "../src/core/rules/storeMembership";
-import { premiumAssetExtensions, premiumAssetRules } from "../src/online-store/builder/images/assetRules";
-import { invoiceReaderLimits } from "../src/suppliers/invoiceReader/limits";
-import type { Caller } from "./auth/tokens";
+import { decodeFields } from "../../src/core/backend/documentValues";
+import { isStoreMember } from "../../src/core/rules/storeMembership";
+import { premiumAssetExtensions, premiumAssetRules } from "../../src/online-store/builder/images/assetRules";
+import { invoiceReaderLimits } from "../../src/suppliers/invoiceReader/limits";
+import type { Caller } from "../auth/tokens";
+import { type DeviceAccess, findDeviceAccess } from "../deviceAccess/deviceAccess";
+import type { Draft, RowReader } from "../draft";
+import { deleteDocument, isValidName, readDocument, type StoredDocument, writeDocument } from "../firestore/documents";
+import { encodeFields, type PlainRecord } from "../firestore/values";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
-import { type DeviceAccess, findDeviceAccess } from "./deviceAccess/deviceAccess";
-import type { Draft, RowReader } from "./draft";
-import { deleteDocument, isValidName, readDocument, type StoredDocument, writeDocument } from "./firestore/documents";
-import { encodeFields, type PlainRecord } from "./firestore/values";
 import { isMaker } from "./makers";
 import {
   changesWords,

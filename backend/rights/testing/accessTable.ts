@@ -1,5 +1,5 @@
-import { buildLocalSyncMarkerPatch, LOCAL_SYNC_MODULES } from "../../src/local-first/sync/moduleMarkers";
-import type { PlainRecord } from "../firestore/values";
+import { buildLocalSyncMarkerPatch, LOCAL_SYNC_MODULES } from "../../../src/local-first/sync/moduleMarkers";
+import type { PlainRecord } from "../../firestore/values";
 
 /**
  * Somebody in the table of who may do what with a store's records, which holds for the local backend and for

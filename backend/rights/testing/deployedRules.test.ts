@@ -1,13 +1,13 @@
 import { readFileSync } from "node:fs";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { createIdToken } from "../auth/tokens";
-import { accountDataPath } from "../plainDocuments";
+import { nameMakers } from "../../../scripts/site/nameMakers";
+import { createIdToken } from "../../auth/tokens";
+import { accountDataPath } from "../../plainDocuments";
 import { findFaults, listRecordCases, openShop, ownerOf, uidOf } from "./accessCases";
 import { type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
 import { type FileCase, listFileCases } from "./fileCases";
 import { type FirestoreEmulator, findFirestoreEmulator } from "./firestoreEmulator";
 import { change, type FirestoreRequest, read, remove, write } from "./firestoreRequests";
-import { nameMakers } from "./nameMakers";
 
 /**
  * Checks that `firestore.rules` and `storage.rules`, which a deployed project gets, agree with the table. Undefined if
