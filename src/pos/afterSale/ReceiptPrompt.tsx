@@ -3,9 +3,9 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { printPosReceipt, usePosPrinter } from "../receipt/printPosReceipt";
 import type { ReceiptJob } from "../sale/posSaleState";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
-import { printPosReceipt, usePosPrinter } from "./printPosReceipt";
 
 /** Asks after a sale whether the customer wants it on paper. The next sale can begin behind it. */
 export function ReceiptPrompt() {

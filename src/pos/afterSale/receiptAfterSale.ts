@@ -1,7 +1,7 @@
 import { getReceiptPrintMode } from "../../sales/receipts/paper/printSettings";
-import { buildSoldCartPrintRequest } from "../quotation/receiptSections";
+import { buildSoldCartPrintRequest } from "../receipt/cartReceipt";
+import { printPosReceipt } from "../receipt/printPosReceipt";
 import type { PosStores } from "../sale/posSaleState";
-import { printPosReceipt } from "./printPosReceipt";
 
 /**
  * Prints the receipt or asks whether to, as the store wants it. The cart must still be there; it can be cleared right

@@ -3,8 +3,8 @@ import { formatMoney, formatPercent } from "../../core/rules/money";
 import { getShippingLineLabel } from "../../sales/receipts/shippingLineLabel";
 import { AmountLine } from "../../ui/AmountLine";
 import { ResponsiveNumber } from "../../ui/feedback/ResponsiveNumber";
+import type { CartReceiptItem, CartReceiptSection } from "../receipt/cartReceipt";
 import { usePosShell } from "../state/PosSaleProvider";
-import type { CartReceiptItem, CartReceiptSection } from "./receiptSections";
 
 /** A proposal as the customer gets it, in the store's name. */
 export function QuotationCard({ section, children }: { section: CartReceiptSection; children?: ReactNode }) {

@@ -5,14 +5,14 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { usePosPrinter } from "../afterSale/printPosReceipt";
+import { usePosPrinter } from "../receipt/printPosReceipt";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { AdvancePaymentComparison, ApplyAdvancePayment } from "./AdvancePaymentComparison";
 import { getAdvancePaymentQuote } from "./advancePaymentState";
 import { useQuoteImage } from "./image/useQuoteImage";
 import { QuotationCard } from "./QuotationCard";
 import { copyQuote, openQuoteCustomerChat, printCartQuote } from "./quotationActions";
-import { buildCartReceiptSections } from "./receiptSections";
+import { buildQuotationSections } from "./quotationSections";
 
 /** Shows what the cart would cost, for a customer who is still deciding. Nothing is recorded. */
 export default function QuotationDialog({ onClose }: { onClose: () => void }) {
@@ -36,7 +36,7 @@ function Quotation() {
   const stores = usePosStores();
   const sale = usePosSale((state) => state);
   const shell = usePosShell((state) => state);
-  const sections = useMemo(() => buildCartReceiptSections(sale, shell), [sale, shell]);
+  const sections = useMemo(() => buildQuotationSections(sale, shell), [sale, shell]);
   const { isPreparing, getImage } = useQuoteImage(sections);
   const isPrinting = usePosPrinter((printer) => printer.isPrinting);
   // The shell copies whenever the picture is there. A browser does it during the press, or not at all.

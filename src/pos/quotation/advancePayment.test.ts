@@ -9,7 +9,7 @@ import type { PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 import { applyAdvancePaymentQuote, toggleAdvancePaymentComparison } from "./advancePayment";
 import { getAdvancePaymentQuote } from "./advancePaymentState";
-import { buildCartReceiptSections } from "./receiptSections";
+import { buildQuotationSections } from "./quotationSections";
 
 vi.mock("../../core/backend/backendClients", () => ({ shippingCenterClient: { quote: vi.fn() } }));
 const quote = vi.mocked(shippingCenterClient.quote);
@@ -54,7 +54,7 @@ function openSale(settings: Partial<PosSettings> = {}) {
     shell: createStore(() => shell),
     showNotification,
     getComparison: () => getAdvancePaymentQuote(sale.getState()),
-    getTotals: () => buildCartReceiptSections(sale.getState(), shell).map(({ title, total }) => ({ title, total })),
+    getTotals: () => buildQuotationSections(sale.getState(), shell).map(({ title, total }) => ({ title, total })),
   };
 }
 

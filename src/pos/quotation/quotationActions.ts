@@ -1,15 +1,16 @@
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import type { ImagePayload } from "../../ui/images/imagePayload";
 import { openInNewWindow } from "../../ui/openInNewWindow";
-import { printPosReceipt } from "../afterSale/printPosReceipt";
+import { buildCartPrintRequest } from "../receipt/cartReceipt";
+import { printPosReceipt } from "../receipt/printPosReceipt";
 import type { PosStores } from "../sale/posSaleState";
 import { copyQuoteImage, getQuoteFileName } from "./image/copyQuoteImage";
+import { buildQuotationSections } from "./quotationSections";
 import { buildQuoteText } from "./quoteText";
-import { buildCartPrintRequest, buildCartReceiptSections } from "./receiptSections";
 
 export async function copyQuote({ sale, shell }: PosStores, image: Promise<ImagePayload>): Promise<void> {
   const { settings, actions } = shell.getState();
-  const text = buildQuoteText(buildCartReceiptSections(sale.getState(), shell.getState()), settings.storeName);
+  const text = buildQuoteText(buildQuotationSections(sale.getState(), shell.getState()), settings.storeName);
   const filename = getQuoteFileName(settings.storeName);
   const { message, type } = await copyQuoteImage({ image, text, filename });
   actions.showNotification(message, type);
@@ -36,7 +37,7 @@ export function openQuoteCustomerChat({ sale, shell }: PosStores): void {
 }
 
 export async function printCartQuote({ sale, shell }: PosStores): Promise<void> {
-  const request = buildCartPrintRequest(sale.getState(), shell.getState());
+  const request = buildCartPrintRequest(buildQuotationSections(sale.getState(), shell.getState()), shell.getState());
   await printPosReceipt(request, shell.getState().actions.showNotification, {
     opened: "Ventana de impresion abierta.",
     failed: "No se pudo abrir la impresion en este dispositivo.",

@@ -1,7 +1,7 @@
 import { formatMoney } from "../../core/rules/money";
 import { listReceiptAmounts } from "../../sales/receipts/receiptAmounts";
 import { describeReceiptItem } from "../../sales/receipts/receiptText";
-import type { CartReceiptSection } from "./receiptSections";
+import type { CartReceiptSection } from "../receipt/cartReceipt";
 
 /** The quotation for a chat: it has to be read on any phone, without a picture. */
 export function buildQuoteText(sections: readonly CartReceiptSection[], storeName: string): string {

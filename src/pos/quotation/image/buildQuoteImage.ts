@@ -2,7 +2,7 @@ import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 import { renderReceiptImagePayload } from "../../../sales/receipts/picture/receiptImage";
 import type { ImagePayload } from "../../../ui/images/imagePayload";
-import type { CartReceiptSection } from "../receiptSections";
+import type { CartReceiptSection } from "../../receipt/cartReceipt";
 
 interface QuotingStore {
   storeName: string;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import type { ImagePayload } from "../../../ui/images/imagePayload";
+import type { CartReceiptSection } from "../../receipt/cartReceipt";
 import { usePosShell } from "../../state/PosSaleProvider";
-import type { CartReceiptSection } from "../receiptSections";
 
 /**
  * The picture of the quotation that somebody looks at. It is drawn while they do, so that copying it takes no time, and

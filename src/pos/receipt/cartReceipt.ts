@@ -17,28 +17,16 @@ import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { PosTotals } from "../sale/posTotals";
 import { getPosTotals } from "../sale/posTotals";
-import { getSalePaidInAdvance } from "./advancePaymentState";
 import { prorateCartDiscount } from "./discountShares";
 import { buildCartLineSelectionRows, type SelectionRow } from "./lineSelections";
 
-/** The cart as a priced proposal, with all that a receipt or a quotation says of it. */
+/** A cart with its prices, and all that a receipt or a quotation says of it. */
 export interface CartReceiptSection extends Required<Omit<ReceiptSection, "items" | "notes" | "hideTotals">> {
   items: CartReceiptItem[];
 }
 
 export interface CartReceiptItem extends Required<Omit<ReceiptItem, "hideAmount">> {
   selectionRows: SelectionRow[];
-}
-
-/** The cart as it is, and beside it what it would cost if it were paid in advance, where somebody asked for that. */
-export function buildCartReceiptSections(sale: PosSaleState, shell: PosShell): CartReceiptSection[] {
-  const section = buildSection(sale, shell);
-  const paidInAdvance = getSalePaidInAdvance(sale, shell);
-  if (!paidInAdvance) return [section];
-  return [
-    { ...section, title: "Cotizacion para pago Contra Entrega" },
-    { ...buildSection(paidInAdvance, shell), key: "advance", title: "Cotizacion para pago adelantado" },
-  ];
 }
 
 /**
@@ -50,17 +38,13 @@ export function buildSoldCartPrintRequest(
   shell: PosShell,
   orderNumber: string,
 ): ReceiptPrintRequest {
-  const section = buildSection(sale, shell, { splitsDiscount: false });
-  return buildCartPrintRequest(sale, shell, [{ ...section, title: getReceiptTitle(orderNumber) }]);
+  const section = buildCartReceiptSection(sale, shell, { splitsDiscount: false });
+  return buildCartPrintRequest([{ ...section, title: getReceiptTitle(orderNumber) }], shell);
 }
 
-/** Everything that prints the cart needs the same store around it. */
-export function buildCartPrintRequest(
-  sale: PosSaleState,
-  shell: PosShell,
-  sections = buildCartReceiptSections(sale, shell),
-): ReceiptPrintRequest {
-  const { receiptPrintSettings, storeName, storeAddress, storeLogo } = shell.settings;
+/** What the printer needs besides the sections: the store that they come from, and its settings. */
+export function buildCartPrintRequest(sections: CartReceiptSection[], { settings }: PosShell): ReceiptPrintRequest {
+  const { receiptPrintSettings, storeName, storeAddress, storeLogo } = settings;
   return {
     sections,
     settings: receiptPrintSettings,
@@ -71,7 +55,12 @@ export function buildCartPrintRequest(
   };
 }
 
-function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = true } = {}): CartReceiptSection {
+/** The cart as it is. With `splitsDiscount`, each line names its share of the cart's discount. */
+export function buildCartReceiptSection(
+  sale: PosSaleState,
+  shell: PosShell,
+  { splitsDiscount }: { splitsDiscount: boolean },
+): CartReceiptSection {
   const { selectedCustomer, customerSearch, shippingQuoteSnapshot } = sale;
   const { restaurantMode } = shell.settings;
   const totals = getPosTotals(sale, shell);
