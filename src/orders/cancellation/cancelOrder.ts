@@ -5,7 +5,7 @@ import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { keepsBooks } from "../../finance/guideCost/guideCost";
-import { followUnansweredChange } from "../../pos/commit/unansweredChange";
+import { followUnansweredChange } from "../../pos/commit/inCloud/unansweredChange";
 import { waitsAsNew, waitsForOtherChange } from "../../pos/sync/reversalEligibility";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";

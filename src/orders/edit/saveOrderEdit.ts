@@ -17,9 +17,9 @@ import {
 } from "../../pos/commit/cashOnDeliveryEdit";
 import { buildCashOnDeliveryEditForm } from "../../pos/commit/cashOnDeliveryEditForm";
 import type { CloudChangeShell } from "../../pos/commit/cloudChangeShell";
-import { keepCloudTransaction } from "../../pos/commit/onlineSaleCommit";
+import { keepCloudTransaction } from "../../pos/commit/inCloud/onlineSaleCommit";
+import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/inCloud/saleErrorMessages";
 import { prepareOrderChange, readOpenOrder } from "../../pos/commit/orderEditCommit";
-import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
 import { UNSENT_EDIT_MESSAGES } from "../../pos/commit/saleRoute";
 import { type EditAttempt, EditRefusal } from "../../pos/commit/transactionEditKind";
 import { listTakenItems } from "../../pos/sale/editedTransaction";

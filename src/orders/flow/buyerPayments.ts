@@ -3,7 +3,7 @@ import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
-import { repeatUnanswered } from "../../pos/commit/repeatUnanswered";
+import { repeatUnanswered } from "../../pos/commit/inCloud/repeatUnanswered";
 import { describeRefusal } from "../../pos/inbox/manualTransfer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";

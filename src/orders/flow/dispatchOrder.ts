@@ -9,7 +9,7 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { noteBackorders } from "../../goods/stock/inventoryPlan";
 import { describeMovedStock } from "../../goods/stock/movedStock";
-import { followUnansweredChange } from "../../pos/commit/unansweredChange";
+import { followUnansweredChange } from "../../pos/commit/inCloud/unansweredChange";
 import {
   applyDispatchPolicy,
   isDispatchStockApplied,

@@ -9,10 +9,10 @@ import {
 } from "../../inventory/stock/inventoryTransactionClient";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalWork } from "../../local-first/localWork";
-import { prepareSaleInventoryPlan } from "../../pos/commit/commitInventoryPlan";
+import { prepareSaleInventoryPlan } from "../../pos/commit/inCloud/saleInventoryPlan";
+import type { StockRefusals } from "../../pos/commit/inCloud/stockRefusals";
 import { followCloudStock, toInventoryPlan } from "../../pos/commit/onDevice/deviceStock";
 import { writeWithinLimit } from "../../pos/commit/onDevice/localSaleCommit";
-import type { StockRefusals } from "../../pos/commit/stockRefusals";
 import type { OrderFlowShell } from "./orderFlowShell";
 
 const READ_LIMIT_MS = 12_000;

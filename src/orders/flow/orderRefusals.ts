@@ -2,7 +2,7 @@ import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
+import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/inCloud/saleErrorMessages";
 import { SOLD_BY_ANOTHER_DELIVERY } from "../sync/orderDeliverySync";
 
 export const DELIVERED_MESSAGE = "El pedido ya fue entregado.";

@@ -1,4 +1,4 @@
-import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
+import { UNANSWERED_SALE_MESSAGE } from "../commit/inCloud/saleErrorMessages";
 import type { PosStores } from "../sale/posSaleState";
 
 /** Whether another cart can take this one's place. Only a cart that was sent can find out what became of its sale: it stays. */

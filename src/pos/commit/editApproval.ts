@@ -6,7 +6,7 @@ import { isCorrectedInTime, isEditApproval } from "../../sales/records/saleCorre
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosShell } from "../sale/posShell";
-import { type CloudChange, getCloudPlace } from "./cloudTransaction";
+import { type CloudChange, getCloudPlace } from "./inCloud/cloudTransaction";
 import { EditRefusal, expectUnchanged } from "./transactionEditKind";
 
 /**

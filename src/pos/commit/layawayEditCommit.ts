@@ -9,7 +9,7 @@ import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
+import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./inCloud/cloudTransaction";
 import { buildOrderEdit } from "./orderEditCommit";
 import {
   EditRefusal,

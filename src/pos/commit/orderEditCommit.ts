@@ -27,7 +27,12 @@ import type { SaleInCommit } from "../sale/saleInCommit";
 import { getSoldQuote } from "../shipping/soldQuote";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
-import { type CloudChange, createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
+import {
+  type CloudChange,
+  createPosTransactionClient,
+  getCloudPlace,
+  planCloudStock,
+} from "./inCloud/cloudTransaction";
 import {
   type EditAttempt,
   EditRefusal,

@@ -14,6 +14,8 @@ import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { findCreditProblem } from "./creditTerms";
+import type { RecordedSale } from "./inCloud/recordOnlineSale";
+import { UNANSWERED_SALE_MESSAGE } from "./inCloud/saleErrorMessages";
 import { listReservedItems } from "./loadedCatalogOrder";
 import { StockShortage } from "./onDevice/deviceStock";
 import { getSoldRecord } from "./onDevice/findSoldCart";
@@ -22,9 +24,7 @@ import { waitForSoldCart } from "./onDevice/soldCart";
 import { describeStoredSale } from "./onDevice/storedSaleMessage";
 import { storeSale } from "./onDevice/storeSale";
 import { findSaleProblem, getCollectionWarning, type SaleProblem } from "./saleChecks";
-import { UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
-import type { RecordedSale } from "./saleInCloud";
 import { findOfflineProblem, goesToCloudFirst } from "./saleRoute";
 import { getSoldSavedCartId } from "./soldSavedCart";
 
@@ -84,7 +84,7 @@ async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<Reco
     return recordEdit(stores, commit, edited);
   }
   if (goesToCloudFirst(commit)) {
-    const { recordOnlineSale } = await import("./saleInCloud");
+    const { recordOnlineSale } = await import("./inCloud/recordOnlineSale");
     return recordOnlineSale(stores, commit);
   }
   const stored = await storeSale(stores, commit);

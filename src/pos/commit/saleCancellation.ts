@@ -13,10 +13,10 @@ import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { findVoidProblem } from "../sync/offlineVoids";
 import { findReversalProblem, REVERSAL_REASON_MESSAGES, waitsAsNew } from "../sync/reversalEligibility";
 import type { Cancellation } from "./cancellationRecords";
+import { followUnansweredChange } from "./inCloud/unansweredChange";
 import { voidSaleOnDevice } from "./offlineCancellation";
 import { leaveToOperation } from "./restaurantBills";
 import { VOIDED_SALE_MESSAGE } from "./saleChecks";
-import { followUnansweredChange } from "./unansweredChange";
 
 /** Why a sale can't be voided now, as far as the device knows; empty when it can. Another device may have voided it. */
 export function findCancellationProblem({ data, settings }: PosShell, sale: { id: string }): string {

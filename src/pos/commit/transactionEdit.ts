@@ -13,16 +13,16 @@ import { listTakenItems } from "../sale/editedTransaction";
 import type { EditedTransaction, PosSaleState, PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { normalizeCartDraft } from "../storage/cartDraft";
+import { keepOnlineSale } from "./inCloud/onlineSaleCommit";
+import type { RecordedSale } from "./inCloud/recordOnlineSale";
+import { describeSaleProcessingError, isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./inCloud/saleErrorMessages";
+import { followUnansweredChange } from "./inCloud/unansweredChange";
 import { layawayEdit } from "./layawayEditCommit";
-import { keepOnlineSale } from "./onlineSaleCommit";
 import { orderEdit } from "./orderEditCommit";
 import { saleEdit } from "./saleEditCommit";
-import { describeSaleProcessingError, isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
-import type { RecordedSale } from "./saleInCloud";
 import { UNSENT_EDIT_MESSAGES } from "./saleRoute";
 import { type EditAttempt, type EditedRecords, EditRefusal, type TransactionEdit } from "./transactionEditKind";
-import { followUnansweredChange } from "./unansweredChange";
 
 const EDITS = { sale: saleEdit, order: orderEdit, layaway: layawayEdit } satisfies Record<string, TransactionEdit>;
 

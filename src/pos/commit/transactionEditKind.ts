@@ -9,7 +9,7 @@ import type { SaleItem } from "../../sales/records/saleItems";
 import type { LayawayRecord, OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
 import type { EditedTransaction } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { type CloudChange, getCloudPlace } from "./cloudTransaction";
+import { type CloudChange, getCloudPlace } from "./inCloud/cloudTransaction";
 
 /** One change of a record. Sent again, as after a lost answer, it stays the same one. */
 export interface EditAttempt {

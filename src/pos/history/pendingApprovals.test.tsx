@@ -3,7 +3,7 @@ import { createStore } from "zustand";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { buildDiscountRequest } from "../cart/discounts/sendDiscountRequest";
-import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
+import { UNANSWERED_SALE_MESSAGE } from "../commit/inCloud/saleErrorMessages";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";

@@ -8,7 +8,7 @@ import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
 import type { OrderRecord } from "../../sales/records/saleRecords";
 import { getCartLineKey } from "../cart/cartLines";
-import { repeatUnanswered } from "../commit/repeatUnanswered";
+import { repeatUnanswered } from "../commit/inCloud/repeatUnanswered";
 import { leaveToOperation } from "../commit/restaurantBills";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGuide";

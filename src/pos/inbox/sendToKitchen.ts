@@ -1,7 +1,7 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { describeFailure } from "../../core/backend/refusals";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { repeatUnanswered } from "../commit/repeatUnanswered";
+import { repeatUnanswered } from "../commit/inCloud/repeatUnanswered";
 import type { PosStores } from "../sale/posSaleState";
 import { takeFromTill } from "./takeFromTill";
 

@@ -15,7 +15,7 @@ import { listSavedCarts } from "./savedCartLists";
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { findSaleProblem } = await import("../commit/saleChecks");
-const { recordOnlineSale } = await import("../commit/saleInCloud");
+const { recordOnlineSale } = await import("../commit/inCloud/recordOnlineSale");
 const { deleteSavedCart } = await import("./deleteSavedCart");
 const { loadSavedCartIntoCart } = await import("./loadSavedCart");
 const { refreshCloudSavedCarts } = await import("./refreshSavedCarts");

@@ -7,10 +7,14 @@ import { createMutationMark } from "../../local-first/outbox";
 import { noteTakenChange } from "../../local-first/sync/changeNotes";
 import { clearPosCart } from "../cart/clearPosCart";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
-import { releaseLoadedCatalogOrder, releaseOrderReservation } from "../commit/cartSources";
+import { releaseLoadedCatalogOrder, releaseOrderReservation } from "../commit/inCloud/cartSources";
+import {
+  SOURCE_CHANGED_MESSAGE,
+  SOURCE_GONE_MESSAGE,
+  UNANSWERED_SALE_MESSAGE,
+} from "../commit/inCloud/saleErrorMessages";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
 import { waitForSoldCart } from "../commit/onDevice/soldCart";
-import { SOURCE_CHANGED_MESSAGE, SOURCE_GONE_MESSAGE, UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import { getPendingTransferId } from "../inbox/manualTransfer";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";

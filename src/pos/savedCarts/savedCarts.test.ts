@@ -22,11 +22,11 @@ const { session, cloud } = await openTestShop();
 const { catalogClient } = await import("../../core/backend/backendClients");
 const { saveCartAsSavedCart } = await import("./saveCartAsSavedCart");
 const { sendCartToCashier } = await import("./sendCartToCashier");
-const { isCartSourceGone } = await import("../commit/cartSources");
+const { isCartSourceGone } = await import("../commit/inCloud/cartSources");
 const { loadSavedCartIntoCart } = await import("./loadSavedCart");
 const { deleteSavedCart, dropSentCart } = await import("./deleteSavedCart");
 const { refreshCloudSavedCarts } = await import("./refreshSavedCarts");
-const { recordOnlineSale } = await import("../commit/saleInCloud");
+const { recordOnlineSale } = await import("../commit/inCloud/recordOnlineSale");
 const { buildDiscountRequest } = await import("../cart/discounts/sendDiscountRequest");
 const { loadApprovedDiscountRequest } = await import("../history/loadApprovedDiscountRequest");
 

@@ -4,7 +4,7 @@ import { toText } from "../../core/rules/text";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { createRestoreHandler } from "../../local-first/sync/restoredRecordSync";
 import type { PosOutboxPayload } from "../../sales/records/saleRecords";
-import { listSoldSources } from "../commit/soldSources";
+import { listSoldSources } from "../commit/inCloud/soldSources";
 import { closeCatalogInboxEntries } from "./catalogInboxEntries";
 import { expectCloudReads } from "./expectedReads";
 import { sendNewTransaction } from "./newTransaction";

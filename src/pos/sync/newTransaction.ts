@@ -24,7 +24,7 @@ import {
 } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import type { SaleItem } from "../../sales/records/saleItems";
-import type { SoldSource } from "../commit/soldSources";
+import type { SoldSource } from "../commit/inCloud/soldSources";
 import { takeCloudStock } from "./cloudStock";
 import { completeInCloud } from "./halfKnownSales";
 import { isShortageRead } from "./shortSales";

@@ -1,6 +1,6 @@
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { PosOutboxPayload } from "../../sales/records/saleRecords";
-import { listSoldSources } from "../commit/soldSources";
+import { listSoldSources } from "../commit/inCloud/soldSources";
 import { closeCatalogInboxEntries } from "./catalogInboxEntries";
 import { expectCloudReads } from "./expectedReads";
 import { sendNewTransaction } from "./newTransaction";

@@ -1,7 +1,7 @@
 import type { SplitPaymentMethod } from "../../../core/rules/methodNames";
 import { getCustomOrderBalanceDue } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
+import { isUnansweredError } from "../../../pos/commit/inCloud/saleErrorMessages";
 import type { RecordServices } from "../../../sales/records/recordServices";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";

@@ -1,4 +1,4 @@
-import type { StockConflict } from "../../goods/stock/stockConflicts";
+import type { StockConflict } from "../../../goods/stock/stockConflicts";
 
 /** Why stock can't be moved, in the words of the screen that asked. */
 export interface StockRefusals {

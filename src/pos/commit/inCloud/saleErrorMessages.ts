@@ -1,7 +1,7 @@
-import { posSalePhaseLabels } from "../../core/diagnostics/posSaleDiagnostic";
-import { toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import { isNetworkError } from "../../core/runtime/networkErrors";
+import { posSalePhaseLabels } from "../../../core/diagnostics/posSaleDiagnostic";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import { isNetworkError } from "../../../core/runtime/networkErrors";
 
 /** For a saved cart or an approved discount. */
 export const SOURCE_GONE_MESSAGE =

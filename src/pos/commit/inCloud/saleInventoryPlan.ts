@@ -1,22 +1,22 @@
-import { sum } from "../../core/rules/rounding";
-import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductById } from "../../goods/stock/findProduct";
+import { sum } from "../../../core/rules/rounding";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { findProductById } from "../../../goods/stock/findProduct";
 import {
   applyInventoryPlan,
   buildInventoryPlan,
   type InventoryPlanEntry,
   type InventoryPlanIssue,
   validateInventoryPlan,
-} from "../../goods/stock/inventoryPlan";
-import { createInventorySyncError } from "../../goods/stock/inventorySyncError";
-import type { StockLine } from "../../goods/stock/lineMatching";
-import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
-import type { MissingInventoryProduct } from "../../goods/stock/remoteInventoryProduct";
-import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
-import { dropKnownGaps, findStockConflicts } from "../../goods/stock/stockConflicts";
-import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
-import { mergeCloudRows, type ReconcileOptions } from "../../local-first/cacheReconciliation";
-import { isLocallyDirtyRecord, isMissingInCloud } from "../../local-first/recordStamps";
+} from "../../../goods/stock/inventoryPlan";
+import { createInventorySyncError } from "../../../goods/stock/inventorySyncError";
+import type { StockLine } from "../../../goods/stock/lineMatching";
+import { getLineStockQuantity } from "../../../goods/stock/productWeightPricing";
+import type { MissingInventoryProduct } from "../../../goods/stock/remoteInventoryProduct";
+import { fetchRemoteInventoryProducts } from "../../../goods/stock/remoteInventoryReads";
+import { dropKnownGaps, findStockConflicts } from "../../../goods/stock/stockConflicts";
+import { listProductsWithWaitingStock } from "../../../goods/stock/waitingStock";
+import { mergeCloudRows, type ReconcileOptions } from "../../../local-first/cacheReconciliation";
+import { isLocallyDirtyRecord, isMissingInCloud } from "../../../local-first/recordStamps";
 import type { StockRefusals } from "./stockRefusals";
 
 interface SaleLines {

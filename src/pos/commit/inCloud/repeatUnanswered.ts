@@ -1,4 +1,4 @@
-import { isDeviceOnline } from "../../core/native/deviceNetwork";
+import { isDeviceOnline } from "../../../core/native/deviceNetwork";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 
 /**

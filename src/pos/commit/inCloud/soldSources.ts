@@ -1,4 +1,4 @@
-import type { SaleCleanupRefs } from "../../sales/records/saleRecords";
+import type { SaleCleanupRefs } from "../../../sales/records/saleRecords";
 
 export interface SoldSource {
   collection: "saved_carts" | "discount_requests";

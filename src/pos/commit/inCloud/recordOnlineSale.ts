@@ -1,22 +1,26 @@
 import { getDocFromServer } from "firebase/firestore";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { toFields } from "../../core/rules/cloudValues";
-import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { toText } from "../../core/rules/text";
-import { withoutOtherWindows } from "../../core/runtime/otherWindows";
-import { withTimeout } from "../../core/runtime/timeLimits";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
-import type { OrderRecord } from "../../sales/records/saleRecords";
-import type { PosStores } from "../sale/posSaleState";
-import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import { findChangedCart } from "../savedCarts/cartArrival";
-import { forgetSavedCart, showChangedSavedCart } from "../savedCarts/knownSavedCarts";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { toFields } from "../../../core/rules/cloudValues";
+import { STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
+import { toText } from "../../../core/rules/text";
+import { withoutOtherWindows } from "../../../core/runtime/otherWindows";
+import { withTimeout } from "../../../core/runtime/timeLimits";
+import { getLocalDbRecord } from "../../../local-first/localDatabase";
+import type { OrderRecord } from "../../../sales/records/saleRecords";
+import type { PosStores } from "../../sale/posSaleState";
+import { beginAttempt, toSaleAttempt } from "../../sale/saleIdentity";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import { findChangedCart } from "../../savedCarts/cartArrival";
+import { forgetSavedCart, showChangedSavedCart } from "../../savedCarts/knownSavedCarts";
+import { findSoldCart, getSoldRecord } from "../onDevice/findSoldCart";
+import { takeSoldLines } from "../onDevice/soldCart";
+import { describeOnlineSale } from "../onDevice/storedSaleMessage";
+import { storeSale } from "../onDevice/storeSale";
+import { recordPosSaleFailure } from "../saleFailure";
+import { mayFollowLater } from "../saleRoute";
+import { buildTransaction, getTransactionType } from "../transactionPayload";
+import type { UnstoredPayload } from "../transactionRecords";
 import { isCartSourceGone } from "./cartSources";
-import { findSoldCart, getSoldRecord } from "./onDevice/findSoldCart";
-import { takeSoldLines } from "./onDevice/soldCart";
-import { describeOnlineSale } from "./onDevice/storedSaleMessage";
-import { storeSale } from "./onDevice/storeSale";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
 import {
   describeSaleProcessingError,
@@ -25,10 +29,6 @@ import {
   SOURCE_GONE_MESSAGE,
   UNANSWERED_SALE_MESSAGE,
 } from "./saleErrorMessages";
-import { recordPosSaleFailure } from "./saleFailure";
-import { mayFollowLater } from "./saleRoute";
-import { buildTransaction, getTransactionType } from "./transactionPayload";
-import type { UnstoredPayload } from "./transactionRecords";
 import { followUnansweredChange } from "./unansweredChange";
 import { findUnansweredSale, type KnownSale } from "./unansweredSale";
 

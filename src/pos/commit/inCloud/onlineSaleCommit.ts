@@ -1,32 +1,29 @@
-import { getCloudTime } from "../../core/backend/cloudTime";
-import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import type { CustomerRecord } from "../../customers/customerRecord";
-import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
-import { type InventoryPlanEntry, listUnreturnedByEdit } from "../../goods/stock/inventoryPlan";
-import { writeLocalDb } from "../../local-first/localTransaction";
-import type { LocalWork } from "../../local-first/localWork";
-import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
-import type { SaleItem } from "../../sales/records/saleItems";
-import type { PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecords";
-import type { PosFollowUpStep } from "../afterSale/postSaleSteps";
-import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
-import { upsertLoadedBuyerCustomer } from "../inbox/buyers/buyerCustomers";
-import { describeCreation } from "../sale/saleIdentity";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
-import { buildPosDraftCustomer } from "../storage/draftRecords";
-import { noteUnreturnedStock } from "../sync/stockNotes";
-import { consumeLoadedSaleSources } from "./cartSources";
-import type { CloudChangeShell } from "./cloudChangeShell";
-import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
-import { findChargedOrder, findLoadedCatalogOrder, listReservedItems } from "./loadedCatalogOrder";
-import { followCloudStock, toInventoryPlan } from "./onDevice/deviceStock";
-import { writeWithinLimit } from "./onDevice/localSaleCommit";
-import { isElectronicInvoiceRequested } from "./saleChecks";
-import { buildSaleRecord } from "./saleRecord";
-import { listSoldSources } from "./soldSources";
-import type { SaleAttempt } from "./transactionFields";
-import { buildTransaction, getTransactionType } from "./transactionPayload";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
+import { type InventoryPlanEntry, listUnreturnedByEdit } from "../../../goods/stock/inventoryPlan";
+import { writeLocalDb } from "../../../local-first/localTransaction";
+import type { LocalWork } from "../../../local-first/localWork";
+import { buildOutboxIdempotencyKey } from "../../../local-first/outbox";
+import type { SaleItem } from "../../../sales/records/saleItems";
+import type { PosOutboxPayload, SaleRecord } from "../../../sales/records/saleRecords";
+import type { PosFollowUpStep } from "../../afterSale/postSaleSteps";
+import { listTeamNoticeSteps } from "../../afterSale/teamNoticeSteps";
+import { upsertLoadedBuyerCustomer } from "../../inbox/buyers/buyerCustomers";
+import { describeCreation } from "../../sale/saleIdentity";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import { rememberCatalogOrderForSale } from "../../storage/catalogOrderRecovery";
+import { buildPosDraftCustomer } from "../../storage/draftRecords";
+import { noteUnreturnedStock } from "../../sync/stockNotes";
+import type { CloudChangeShell } from "../cloudChangeShell";
+import { findChargedOrder, findLoadedCatalogOrder, listReservedItems } from "../loadedCatalogOrder";
+import { followCloudStock, toInventoryPlan } from "../onDevice/deviceStock";
+import { writeWithinLimit } from "../onDevice/localSaleCommit";
+import { isElectronicInvoiceRequested } from "../saleChecks";
+import { buildSaleRecord } from "../saleRecord";
+import type { SaleAttempt } from "../transactionFields";
+import { buildTransaction, getTransactionType } from "../transactionPayload";
 import {
   listRecords,
   markRecords,
@@ -34,7 +31,10 @@ import {
   showTransaction,
   TRANSACTION_STORES,
   type UnstoredPayload,
-} from "./transactionRecords";
+} from "../transactionRecords";
+import { consumeLoadedSaleSources } from "./cartSources";
+import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
+import { listSoldSources } from "./soldSources";
 
 interface PreparedSale {
   payload: PosOutboxPayload;

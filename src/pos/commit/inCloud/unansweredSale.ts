@@ -1,16 +1,16 @@
 import { getDocFromServer } from "firebase/firestore";
-import { ownerDoc } from "../../core/backend/accountPaths";
-import { isManualCartItem } from "../../goods/stock/manualLines";
-import { isDispatchStockPending } from "../../sales/records/inventoryDispatch";
+import { ownerDoc } from "../../../core/backend/accountPaths";
+import { isManualCartItem } from "../../../goods/stock/manualLines";
+import { isDispatchStockPending } from "../../../sales/records/inventoryDispatch";
 import type {
   DownPaymentFinanceRecord,
   LayawayRecord,
   OrderRecord,
   PosOutboxPayload,
   SaleRecord,
-} from "../../sales/records/saleRecords";
-import type { SaleIdentity } from "../sale/posSaleState";
-import { findSoldCart, getSoldRecord } from "./onDevice/findSoldCart";
+} from "../../../sales/records/saleRecords";
+import type { SaleIdentity } from "../../sale/posSaleState";
+import { findSoldCart, getSoldRecord } from "../onDevice/findSoldCart";
 
 export interface KnownSale {
   payload: PosOutboxPayload;

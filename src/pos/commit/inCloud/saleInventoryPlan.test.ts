@@ -1,20 +1,20 @@
 import "fake-indexeddb/auto";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { type Backend, startBackend } from "../../../backend/startBackend";
-import { type Client, connectClient } from "../../../backend/testing/connectClient";
-import { shopCollection } from "../../../backend/testing/shopCollection";
-import { withStore } from "../../../backend/testing/storeData";
-import type { InventoryProduct } from "../../goods/model/productRecord";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { enqueueOutboxOperation } from "../../local-first/outbox";
-import { markOutboxOperationSynced } from "../../local-first/outboxStatus";
-import { cacheStoreScopedRecords } from "../../local-first/recordCache";
-import { markRestored } from "../../local-first/recordStamps";
-import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
+import { type Backend, startBackend } from "../../../../backend/startBackend";
+import { type Client, connectClient } from "../../../../backend/testing/connectClient";
+import { shopCollection } from "../../../../backend/testing/shopCollection";
+import { withStore } from "../../../../backend/testing/storeData";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getLocalDbRecord } from "../../../local-first/localDatabase";
+import { enqueueOutboxOperation } from "../../../local-first/outbox";
+import { markOutboxOperationSynced } from "../../../local-first/outboxStatus";
+import { cacheStoreScopedRecords } from "../../../local-first/recordCache";
+import { markRestored } from "../../../local-first/recordStamps";
+import { prepareSaleInventoryPlan } from "./saleInventoryPlan";
 import { shopRefusals } from "./stockRefusals";
 
 let owner: Client;
-vi.mock("../../core/backend/accountPaths", async () => {
+vi.mock("../../../core/backend/accountPaths", async () => {
   const { doc } = await import("firebase/firestore");
   return { ownerDoc: (_owner: string, name: string, id: string) => doc(shopCollection(owner, name), id) };
 });

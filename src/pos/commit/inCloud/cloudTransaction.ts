@@ -1,17 +1,17 @@
-import { ownerDoc } from "../../core/backend/accountPaths";
-import { stockClient } from "../../core/backend/backendClients";
-import type { SoldBuyerOrder } from "../../core/backend/inventoryMutation";
-import { withTimeout } from "../../core/runtime/timeLimits";
-import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+import { ownerDoc } from "../../../core/backend/accountPaths";
+import { stockClient } from "../../../core/backend/backendClients";
+import type { SoldBuyerOrder } from "../../../core/backend/inventoryMutation";
+import { withTimeout } from "../../../core/runtime/timeLimits";
+import type { InventoryPlanEntry } from "../../../goods/stock/inventoryPlan";
 import {
   createInventoryTransactionClient,
   type InventoryTransactionClient,
-} from "../../inventory/stock/inventoryTransactionClient";
-import type { SaleItem } from "../../sales/records/saleItems";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import type { CloudChangeShell } from "./cloudChangeShell";
-import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
-import { getCatalogCampaignId } from "./loadedCatalogOrder";
+} from "../../../inventory/stock/inventoryTransactionClient";
+import type { SaleItem } from "../../../sales/records/saleItems";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import type { CloudChangeShell } from "../cloudChangeShell";
+import { getCatalogCampaignId } from "../loadedCatalogOrder";
+import { prepareSaleInventoryPlan } from "./saleInventoryPlan";
 import { restaurantRefusals, shopRefusals } from "./stockRefusals";
 
 /** Whatever is charged or changed, with the shop around it. */

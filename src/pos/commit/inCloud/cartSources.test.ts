@@ -1,9 +1,9 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
-import { listOutboxOperations } from "../../local-first/outbox";
-import { createPosSaleStore } from "../sale/posSaleState";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import { createTestShell } from "../testing/posShell";
+import { listOutboxOperations } from "../../../local-first/outbox";
+import { createPosSaleStore } from "../../sale/posSaleState";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import { createTestShell } from "../../testing/posShell";
 import { consumeLoadedSaleSources } from "./cartSources";
 
 test("whose answers were put to a reserved order leave the inbox with it", async () => {

@@ -1,4 +1,4 @@
-import type { PosActions } from "../sale/posShell";
+import type { PosActions } from "../../sale/posShell";
 import { isUnansweredError } from "./saleErrorMessages";
 
 /** Collections of the cloud that a sale or an order can change. */
