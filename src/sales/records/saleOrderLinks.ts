@@ -46,6 +46,7 @@ export const getOrderIdOfSale = ({ id, orderId, deliveredFromOrderId }: Fields):
 /*
  * Whoever sells can write a sale that names any order, and an order that names any sale. So one that is named counts as the
  * other's own only if it says so itself, by its id or by the one that it names. Of sales, the number is often enough as well.
+ * `saleOrderPairs.test.ts` lists what each rule says of the same pairs, and why.
  */
 
 /** Whether an order that a sale names is its own: else a colleague's would be changed, or end, together with the sale. */
