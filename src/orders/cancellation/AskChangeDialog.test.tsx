@@ -1,12 +1,12 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import { askForAdjustment } from "../../pos/commit/adjustmentRequest";
+import { askForAdjustment } from "../../pos/commit/corrections/adjustmentRequest";
 import { createTestShell } from "../../pos/testing/posShell";
 import { find, findButton, insert, prepareTestPage, type TextField } from "../../ui/controls/testing/testPage";
 import { OrderRow } from "../list/orderRow";
 import { AskChangeDialog } from "./AskChangeDialog";
 
-vi.mock("../../pos/commit/adjustmentRequest", () => ({ askForAdjustment: vi.fn(async () => true) }));
+vi.mock("../../pos/commit/corrections/adjustmentRequest", () => ({ askForAdjustment: vi.fn(async () => true) }));
 
 const show = prepareTestPage();
 

@@ -2,7 +2,11 @@ import { useState } from "react";
 import { generateShortId } from "../../core/rules/codes";
 import { formatMoney } from "../../core/rules/money";
 import { firstText, toText } from "../../core/rules/text";
-import { type AdjustmentRequest, type AdjustmentShell, askForAdjustment } from "../../pos/commit/adjustmentRequest";
+import {
+  type AdjustmentRequest,
+  type AdjustmentShell,
+  askForAdjustment,
+} from "../../pos/commit/corrections/adjustmentRequest";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";

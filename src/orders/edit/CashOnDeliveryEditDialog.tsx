@@ -6,8 +6,11 @@ import {
   buildCashOnDeliveryOrderEdit,
   type CashOnDeliveryEditDraft,
   computeCashOnDeliveryEditTotals,
-} from "../../pos/commit/cashOnDeliveryEdit";
-import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../../pos/commit/cashOnDeliveryEditForm";
+} from "../../pos/commit/corrections/cashOnDeliveryEdit";
+import {
+  buildCashOnDeliveryEditForm,
+  updateCashOnDeliveryEditLine,
+} from "../../pos/commit/corrections/cashOnDeliveryEditForm";
 import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
 import { getOrderAccountingChipLabel, getOrderDeliveryChipLabel } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";

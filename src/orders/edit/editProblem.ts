@@ -2,8 +2,11 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findLinePlace } from "../../goods/stock/linePlace";
 import { isManualCartItem } from "../../goods/stock/manualLines";
-import { type CashOnDeliveryEditDraft, computeCashOnDeliveryEditTotals } from "../../pos/commit/cashOnDeliveryEdit";
-import { buildCashOnDeliveryEditForm } from "../../pos/commit/cashOnDeliveryEditForm";
+import {
+  type CashOnDeliveryEditDraft,
+  computeCashOnDeliveryEditTotals,
+} from "../../pos/commit/corrections/cashOnDeliveryEdit";
+import { buildCashOnDeliveryEditForm } from "../../pos/commit/corrections/cashOnDeliveryEditForm";
 import { mayApproveDiscounts } from "../../pos/sale/posDerived";
 import { validateCartPriceEdit } from "../../sales/records/cartLinePrice";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";

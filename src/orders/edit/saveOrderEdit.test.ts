@@ -5,8 +5,11 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { CashOnDeliveryEditDraft } from "../../pos/commit/cashOnDeliveryEdit";
-import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../../pos/commit/cashOnDeliveryEditForm";
+import type { CashOnDeliveryEditDraft } from "../../pos/commit/corrections/cashOnDeliveryEdit";
+import {
+  buildCashOnDeliveryEditForm,
+  updateCashOnDeliveryEditLine,
+} from "../../pos/commit/corrections/cashOnDeliveryEditForm";
 import { createTestShell } from "../../pos/testing/posShell";
 
 const { cloud, session } = await openTestShop();

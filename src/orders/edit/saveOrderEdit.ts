@@ -10,18 +10,18 @@ import { createInventoryTransactionClient } from "../../inventory/stock/inventor
 import { createMutationMark } from "../../local-first/outbox";
 import { hasUnsentChange, isMissingInCloud } from "../../local-first/recordStamps";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
+import type { CloudChangeShell } from "../../pos/commit/cloudChangeShell";
 import {
   buildCashOnDeliveryOrderEdit,
   type CashOnDeliveryEditDraft,
   computeCashOnDeliveryEditTotals,
-} from "../../pos/commit/cashOnDeliveryEdit";
-import { buildCashOnDeliveryEditForm } from "../../pos/commit/cashOnDeliveryEditForm";
-import type { CloudChangeShell } from "../../pos/commit/cloudChangeShell";
+} from "../../pos/commit/corrections/cashOnDeliveryEdit";
+import { buildCashOnDeliveryEditForm } from "../../pos/commit/corrections/cashOnDeliveryEditForm";
+import { prepareOrderChange, readOpenOrder } from "../../pos/commit/corrections/orderEdit";
+import { type EditAttempt, EditRefusal } from "../../pos/commit/corrections/transactionEditKind";
 import { keepCloudTransaction } from "../../pos/commit/inCloud/onlineSaleCommit";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/inCloud/saleErrorMessages";
-import { prepareOrderChange, readOpenOrder } from "../../pos/commit/orderEditCommit";
 import { UNSENT_EDIT_MESSAGES } from "../../pos/commit/saleRoute";
-import { type EditAttempt, EditRefusal } from "../../pos/commit/transactionEditKind";
 import { listTakenItems } from "../../pos/sale/editedTransaction";
 import { listItemsToSell, listSaleItems } from "../../pos/sale/saleInCommit";
 import { changeOrderedWork, explainFinishedWork } from "../../sales/customOrders/orderedGoods";

@@ -6,7 +6,10 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../../pos/commit/cashOnDeliveryEditForm";
+import {
+  buildCashOnDeliveryEditForm,
+  updateCashOnDeliveryEditLine,
+} from "../../pos/commit/corrections/cashOnDeliveryEditForm";
 import { createTestShell } from "../../pos/testing/posShell";
 import { createDispatchedPolicy, TAKEN_BY_SALE } from "../../sales/records/inventoryDispatch";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";

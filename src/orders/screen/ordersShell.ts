@@ -1,5 +1,5 @@
 import type { TransferAccount } from "../../customers/credit/layawayPayments";
-import type { AdjustmentShell } from "../../pos/commit/adjustmentRequest";
+import type { AdjustmentShell } from "../../pos/commit/corrections/adjustmentRequest";
 import type { TeamNotices } from "../../sales/records/recordServices";
 import type { CancellationShell } from "../cancellation/cancellationShell";
 import type { WorkPayment } from "../customOrders/takeWorkPayment";

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { createStore } from "zustand";
 import type { SaleItem } from "../../sales/records/saleItems";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import { loadTransactionForEdit } from "../commit/transactionEditLoader";
+import { loadTransactionForEdit } from "../commit/corrections/transactionEditLoader";
 import { loadApprovedDiscountRequest } from "../history/loadApprovedDiscountRequest";
 import { loadCatalogOrderIntoCart } from "../inbox/loadCatalogOrder";
 import { createPosSaleStore, type PosStores } from "../sale/posSaleState";

@@ -80,7 +80,7 @@ async function chargeCart(stores: PosStores): Promise<void> {
 async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
   const { editingLayaway: edited } = commit.sale;
   if (edited) {
-    const { recordEdit } = await import("./transactionEdit");
+    const { recordEdit } = await import("./corrections/transactionEdit");
     return recordEdit(stores, commit, edited);
   }
   if (goesToCloudFirst(commit)) {

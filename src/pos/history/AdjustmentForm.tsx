@@ -1,7 +1,7 @@
 import { generateShortId } from "../../core/rules/codes";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
-import { requestSaleAdjustment } from "../commit/adjustmentRequest";
+import { requestSaleAdjustment } from "../commit/corrections/adjustmentRequest";
 import type { AdjustmentDraft } from "../sale/posSaleState";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import type { TodayTransaction } from "./todayTransactions";

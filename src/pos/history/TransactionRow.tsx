@@ -6,7 +6,7 @@ import { asArray, firstText } from "../../core/rules/text";
 import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
-import { loadTransactionForEdit } from "../commit/transactionEditLoader";
+import { loadTransactionForEdit } from "../commit/corrections/transactionEditLoader";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { AdjustmentForm } from "./AdjustmentForm";
 import { formatMoment } from "./formatMoment";

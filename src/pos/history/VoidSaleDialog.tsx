@@ -3,7 +3,7 @@ import { DrawerField } from "../../finance/drawer/DrawerField";
 import { listSalePayments } from "../../finance/drawer/payments";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import { cancelSale } from "../commit/saleCancellation";
+import { cancelSale } from "../commit/corrections/saleCancellation";
 import { findGivingDrawer } from "../register/givingDrawer";
 import { useGivingDrawer } from "../register/useGivingDrawer";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";

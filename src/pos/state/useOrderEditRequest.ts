@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { mayReplaceCart } from "../cart/replaceCart";
-import { loadTransactionForEdit } from "../commit/transactionEditLoader";
+import { loadTransactionForEdit } from "../commit/corrections/transactionEditLoader";
 import { usePosSale, usePosShell, usePosStores } from "./PosSaleProvider";
 
 /** The request stays while somebody works on it, and visits to other pages must not load it again. */

@@ -2,7 +2,7 @@ import { createDecisions, type Decision } from "../../../admin/approvals/decisio
 import { readSubject } from "../../../admin/approvals/readSubject";
 import { buildDiscountRequest, sendDiscountRequest } from "../../../pos/cart/discounts/sendDiscountRequest";
 import { chooseSaleDate } from "../../../pos/cart/notes/saleDate";
-import { requestSaleAdjustment } from "../../../pos/commit/adjustmentRequest";
+import { requestSaleAdjustment } from "../../../pos/commit/corrections/adjustmentRequest";
 import { createPosSaleStore } from "../../../pos/sale/posSaleState";
 import { onCloudRecordDeleted, onCloudRecordsWritten, onCloudStockReturned } from "../../actions/cloudRecords";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";

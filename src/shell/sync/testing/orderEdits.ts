@@ -1,6 +1,6 @@
 import { createOrderEditOpener } from "../../../orders/edit/openInCart";
 import { OrderRow } from "../../../orders/list/orderRow";
-import { loadTransactionForEdit } from "../../../pos/commit/transactionEditLoader";
+import { loadTransactionForEdit } from "../../../pos/commit/corrections/transactionEditLoader";
 import { getSellableInventory } from "../../../pos/sale/editedTransaction";
 import type { OrderEditRequest } from "../../../pos/sale/pageRequests";
 import { createPosSaleStore } from "../../../pos/sale/posSaleState";

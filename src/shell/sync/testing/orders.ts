@@ -11,7 +11,7 @@ import { deliverOrder } from "../../../orders/flow/deliverOrder";
 import { dispatchOrder } from "../../../orders/flow/dispatchOrder";
 import { createOrderTasks } from "../../../orders/flow/orderTasks";
 import { OrderRow } from "../../../orders/list/orderRow";
-import { buildCashOnDeliveryEditForm } from "../../../pos/commit/cashOnDeliveryEditForm";
+import { buildCashOnDeliveryEditForm } from "../../../pos/commit/corrections/cashOnDeliveryEditForm";
 import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
 import { isOrderDispatched } from "../../../sales/records/orderStatus";
 import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";

@@ -14,7 +14,7 @@ import {
 } from "../../../orders/shipping/quotes/orderQuote";
 import { changeOrderShippingField, openOrderShippingPanel } from "../../../orders/shipping/quotes/shippingPanelState";
 import { createShippingDesk } from "../../../orders/shipping/shippingDesk";
-import { loadTransactionForEdit } from "../../../pos/commit/transactionEditLoader";
+import { loadTransactionForEdit } from "../../../pos/commit/corrections/transactionEditLoader";
 import { createPosSaleStore, type PosSaleState } from "../../../pos/sale/posSaleState";
 import { addQuotedShippingToCart } from "../../../pos/shipping/addQuotedShippingToCart";
 import { quoteCartShipping, selectCartShippingQuote } from "../../../pos/shipping/cartQuote";

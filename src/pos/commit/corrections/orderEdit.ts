@@ -1,38 +1,43 @@
-import { getCloudTime } from "../../core/backend/cloudTime";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
-import { formatMoney, isNothingShown } from "../../core/rules/money";
-import { firstText } from "../../core/rules/text";
-import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
-import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
-import type { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { buildCustomOrderFromItems, shouldDropCustomOrderOnEdit } from "../../sales/customOrders/customOrder";
-import { describeNewBalance, followBalance, getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
-import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
-import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { correctDispatchPolicy, isDispatchStockPending } from "../../sales/records/inventoryDispatch";
-import { getOrderCustomerName } from "../../sales/records/orderCustomer";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
+import { formatMoney, isNothingShown } from "../../../core/rules/money";
+import { firstText } from "../../../core/rules/text";
+import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
+import type { InventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
+import type { CloudCopies } from "../../../local-first/sync/cloudCopies";
+import { buildCustomOrderFromItems, shouldDropCustomOrderOnEdit } from "../../../sales/customOrders/customOrder";
+import {
+  describeNewBalance,
+  followBalance,
+  getCustomOrderPaidAmount,
+} from "../../../sales/customOrders/customOrderState";
+import { changeOrderedWork } from "../../../sales/customOrders/orderedGoods";
+import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
+import { correctDispatchPolicy, isDispatchStockPending } from "../../../sales/records/inventoryDispatch";
+import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import {
   getCartEditBlockReason,
   isFetchedWorkWithAdvance,
   isSentWithGuide,
   SETTLED_TOTAL_MESSAGE,
-} from "../../sales/records/orderEditGuards";
-import type { SaleItem } from "../../sales/records/saleItems";
-import type { OrderRecord } from "../../sales/records/saleRecords";
-import { keepProviderCheck } from "../../shipping/guides/providerCheck";
-import { getDestination } from "../../shipping/quotes/quotedDestination";
-import { getEditedOrderId } from "../sale/editedTransaction";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import { getSoldQuote } from "../shipping/soldQuote";
-import { buildPosDraftCustomer } from "../storage/draftRecords";
-import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
+} from "../../../sales/records/orderEditGuards";
+import type { SaleItem } from "../../../sales/records/saleItems";
+import type { OrderRecord } from "../../../sales/records/saleRecords";
+import { keepProviderCheck } from "../../../shipping/guides/providerCheck";
+import { getDestination } from "../../../shipping/quotes/quotedDestination";
+import { getEditedOrderId } from "../../sale/editedTransaction";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import { getSoldQuote } from "../../shipping/soldQuote";
+import { buildPosDraftCustomer } from "../../storage/draftRecords";
 import {
   type CloudChange,
   createPosTransactionClient,
   getCloudPlace,
   planCloudStock,
-} from "./inCloud/cloudTransaction";
+} from "../inCloud/cloudTransaction";
+import { describeFreeShipping } from "../transactionFields";
+import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
 import {
   type EditAttempt,
   EditRefusal,
@@ -43,7 +48,6 @@ import {
   type TransactionEdit,
   withId,
 } from "./transactionEditKind";
-import { describeFreeShipping } from "./transactionFields";
 
 /** An order that is no sale yet: nothing of it is earned until it is handed over. */
 export const orderEdit: TransactionEdit = {

@@ -1,22 +1,22 @@
-import { getCloudTime } from "../../core/backend/cloudTime";
-import type { StoreRow } from "../../core/rules/storeRow";
-import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import { listSalePayments } from "../../finance/drawer/payments";
-import { findOrderForSale, isOrderOfSale } from "../../sales/records/saleOrderLinks";
-import type { SaleRecord } from "../../sales/records/saleRecords";
-import { isLeftToPerson, ORDER_LEFT_OPEN } from "../../sales/voiding/voidPlan";
-import { UNTIL_READ } from "../../ui/feedback/notification";
-import { findGivingDrawer } from "../register/givingDrawer";
-import type { PosStores } from "../sale/posSaleState";
-import type { PosSettings, PosShell } from "../sale/posShell";
-import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
-import { findVoidProblem } from "../sync/offlineVoids";
-import { findReversalProblem, REVERSAL_REASON_MESSAGES, waitsAsNew } from "../sync/reversalEligibility";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
+import { listSalePayments } from "../../../finance/drawer/payments";
+import { findOrderForSale, isOrderOfSale } from "../../../sales/records/saleOrderLinks";
+import type { SaleRecord } from "../../../sales/records/saleRecords";
+import { isLeftToPerson, ORDER_LEFT_OPEN } from "../../../sales/voiding/voidPlan";
+import { UNTIL_READ } from "../../../ui/feedback/notification";
+import { findGivingDrawer } from "../../register/givingDrawer";
+import type { PosStores } from "../../sale/posSaleState";
+import type { PosSettings, PosShell } from "../../sale/posShell";
+import { restoreCatalogOrderForSale } from "../../storage/catalogOrderRecovery";
+import { findVoidProblem } from "../../sync/offlineVoids";
+import { findReversalProblem, REVERSAL_REASON_MESSAGES, waitsAsNew } from "../../sync/reversalEligibility";
+import { followUnansweredChange } from "../inCloud/unansweredChange";
+import { VOIDED_SALE_MESSAGE } from "../saleChecks";
 import type { Cancellation } from "./cancellationRecords";
-import { followUnansweredChange } from "./inCloud/unansweredChange";
 import { voidSaleOnDevice } from "./offlineCancellation";
 import { leaveToOperation } from "./restaurantBills";
-import { VOIDED_SALE_MESSAGE } from "./saleChecks";
 
 /** Why a sale can't be voided now, as far as the device knows; empty when it can. Another device may have voided it. */
 export function findCancellationProblem({ data, settings }: PosShell, sale: { id: string }): string {

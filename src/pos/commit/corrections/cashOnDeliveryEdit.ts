@@ -1,16 +1,16 @@
-import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
-import { roundMoney, toPercent } from "../../core/rules/money";
-import type { TeamProfile } from "../../core/rules/profiles";
-import { roundAmount, sumPrices, toAmount, withoutDust } from "../../core/rules/recordAmounts";
-import { cutText, firstText, toText } from "../../core/rules/text";
-import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
-import { getOrderCustomerName } from "../../sales/records/orderCustomer";
-import type { SaleItem } from "../../sales/records/saleItems";
-import type { OrderRecord } from "../../sales/records/saleRecords";
-import { distributeShippingProductDiscount } from "../../shipping/productDiscount";
-import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
-import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
-import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../../core/rules/methodNames";
+import { roundMoney, toPercent } from "../../../core/rules/money";
+import type { TeamProfile } from "../../../core/rules/profiles";
+import { roundAmount, sumPrices, toAmount, withoutDust } from "../../../core/rules/recordAmounts";
+import { cutText, firstText, toText } from "../../../core/rules/text";
+import { normalizePaymentBreakdown } from "../../../sales/records/mixedPayment";
+import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
+import type { SaleItem } from "../../../sales/records/saleItems";
+import type { OrderRecord } from "../../../sales/records/saleRecords";
+import { distributeShippingProductDiscount } from "../../../shipping/productDiscount";
+import { getEnvios99QuoteExpiresAt } from "../../../shipping/quoteExpiry";
+import { type QuotedCharge, resolveShippingChargeAmounts } from "../../../shipping/shippingCharges";
+import { LONGEST_ORDER_NOTE } from "../../cart/notes/orderNote";
 
 /** The new values of an order. Missing ones stay as the order has them. */
 export interface CashOnDeliveryEditDraft {

@@ -1,11 +1,11 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import type { StoreRow } from "../../core/rules/storeRow";
-import { createPosSaleStore } from "../sale/posSaleState";
-import type { PosShell } from "../sale/posShell";
-import { readSaleInCommit } from "../sale/saleInCommit";
-import { createTestShell } from "../testing/posShell";
-import { buildSaleRecord } from "./saleRecord";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { createPosSaleStore } from "../../sale/posSaleState";
+import type { PosShell } from "../../sale/posShell";
+import { readSaleInCommit } from "../../sale/saleInCommit";
+import { createTestShell } from "../../testing/posShell";
+import { buildSaleRecord } from "../saleRecord";
 import { loadTransactionForEdit } from "./transactionEditLoader";
 
 const soap = { id: "soap", storeId: "store", name: "Jabón", price: 3_500, cost: 1_000, stock: 4 };

@@ -1,8 +1,8 @@
-import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
-import { describeMovedStock } from "../../goods/stock/movedStock";
-import { dropRecordStamps } from "../../local-first/recordStamps";
-import type { SaleRecord } from "../../sales/records/saleRecords";
-import type { PosShell } from "../sale/posShell";
+import type { InventoryPlanEntry } from "../../../goods/stock/inventoryPlan";
+import { describeMovedStock } from "../../../goods/stock/movedStock";
+import { dropRecordStamps } from "../../../local-first/recordStamps";
+import type { SaleRecord } from "../../../sales/records/saleRecords";
+import type { PosShell } from "../../sale/posShell";
 
 /** A sale on its way to be void. */
 export interface Cancellation {

@@ -1,24 +1,24 @@
-import type { StoreRow } from "../../core/rules/storeRow";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import type { TeamProfile } from "../../core/rules/profiles";
-import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
-import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../goods/model/productRecord";
-import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
-import { openTestShop } from "../../local-first/testing/openTestShop";
-import { getCustomersPayments } from "../../orders/money/orderMoney";
-import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
-import type { PosData, PosSettings } from "../sale/posShell";
-import { createTestShell } from "../testing/posShell";
+import type { TeamProfile } from "../../../core/rules/profiles";
+import type { AuthorizationLog } from "../../../customers/authorizations/authorizationLog";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getLocalDbRecord, putLocalDbRecord } from "../../../local-first/localDatabase";
+import { openTestShop } from "../../../local-first/testing/openTestShop";
+import { getCustomersPayments } from "../../../orders/money/orderMoney";
+import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
+import type { PosData, PosSettings } from "../../sale/posShell";
+import { createTestShell } from "../../testing/posShell";
 
 const { cloud, session } = await openTestShop();
-const { stockClient } = await import("../../core/backend/backendClients");
-const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
-const { processSale } = await import("./processSale");
+const { stockClient } = await import("../../../core/backend/backendClients");
+const { setAccountDataOwner } = await import("../../../core/backend/accountDataOwner");
+const { processSale } = await import("../processSale");
 const { loadTransactionForEdit } = await import("./transactionEditLoader");
-const { listStockNotes } = await import("../sync/stockNotes");
+const { listStockNotes } = await import("../../sync/stockNotes");
 
 setAccountDataOwner(session.ownerUid);
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { SaleItem } from "../../sales/records/saleItems";
+import type { SaleItem } from "../../../sales/records/saleItems";
 import { computeCashOnDeliveryEditTotals } from "./cashOnDeliveryEdit";
 import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "./cashOnDeliveryEditForm";
 

@@ -1,9 +1,9 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { readAmount, roundAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
-import { asArray, firstText } from "../../core/rules/text";
-import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
-import type { SaleItem } from "../../sales/records/saleItems";
-import { getOrderShippingCharges } from "../../shipping/shippingCharges";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { readAmount, roundAmount, subtractAmount, toAmount } from "../../../core/rules/recordAmounts";
+import { asArray, firstText } from "../../../core/rules/text";
+import { getCartItemOriginalPrice } from "../../../sales/records/cartLinePrice";
+import type { SaleItem } from "../../../sales/records/saleItems";
+import { getOrderShippingCharges } from "../../../shipping/shippingCharges";
 import type { CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
 
 /** The fields that can be changed in an order paid at the door. */

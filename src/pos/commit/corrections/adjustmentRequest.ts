@@ -1,12 +1,12 @@
-import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import type { StoreRow } from "../../core/rules/storeRow";
-import { type RequestServices, requestAuthorization } from "../../customers/authorizations/authorizationLog";
-import { dropRecordStamps } from "../../local-first/recordStamps";
-import type { Workplace } from "../../sales/records/recordServices";
-import { isOpenChangeRequest } from "../../sales/records/saleCorrections";
-import type { ShowNotification } from "../../ui/feedback/notification";
-import { listApprovedEdits } from "../history/todayTransactions";
-import type { PosStores } from "../sale/posSaleState";
+import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { type RequestServices, requestAuthorization } from "../../../customers/authorizations/authorizationLog";
+import { dropRecordStamps } from "../../../local-first/recordStamps";
+import type { Workplace } from "../../../sales/records/recordServices";
+import { isOpenChangeRequest } from "../../../sales/records/saleCorrections";
+import type { ShowNotification } from "../../../ui/feedback/notification";
+import { listApprovedEdits } from "../../history/todayTransactions";
+import type { PosStores } from "../../sale/posSaleState";
 import { leaveToOperation } from "./restaurantBills";
 
 export interface AdjustmentRequest {

@@ -1,36 +1,36 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
-import { readAmount, roundAmount, toAmount } from "../../core/rules/recordAmounts";
-import type { StoreRow } from "../../core/rules/storeRow";
-import { asArray, firstText, toText } from "../../core/rules/text";
-import { isGeneralCustomer } from "../../customers/customerList";
-import type { CustomerRecord } from "../../customers/customerRecord";
-import { hasUnsentChange } from "../../local-first/recordStamps";
-import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
+import { isCashOnDeliveryMethod, isVoid } from "../../../core/rules/orderState";
+import { readAmount, roundAmount, toAmount } from "../../../core/rules/recordAmounts";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { asArray, firstText, toText } from "../../../core/rules/text";
+import { isGeneralCustomer } from "../../../customers/customerList";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import { hasUnsentChange } from "../../../local-first/recordStamps";
+import { toSplitPaymentDraftRows } from "../../../sales/records/mixedPayment";
 import {
   getCanceledOrderEditBlockReason,
   getOpenOrderEditBlockReason,
   isFetchedWorkWithAdvance,
-} from "../../sales/records/orderEditGuards";
-import { normalizeSaleItems } from "../../sales/records/saleItems";
-import { clearPosCart } from "../cart/clearPosCart";
-import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
-import { relinkLinesToInventory } from "../cart/relinkedLines";
-import { replaceCart } from "../cart/replaceCart";
-import { getEditedOrderId, getSellableInventory, getTransferredAccountId } from "../sale/editedTransaction";
+} from "../../../sales/records/orderEditGuards";
+import { normalizeSaleItems } from "../../../sales/records/saleItems";
+import { clearPosCart } from "../../cart/clearPosCart";
+import { LONGEST_ORDER_NOTE } from "../../cart/notes/orderNote";
+import { relinkLinesToInventory } from "../../cart/relinkedLines";
+import { replaceCart } from "../../cart/replaceCart";
+import { getEditedOrderId, getSellableInventory, getTransferredAccountId } from "../../sale/editedTransaction";
 import {
   type CartFields,
   type CreditDetails,
   clearedCart,
   type EditedTransaction,
   type PosStores,
-} from "../sale/posSaleState";
-import type { PosData } from "../sale/posShell";
+} from "../../sale/posSaleState";
+import type { PosData } from "../../sale/posShell";
+import { VOIDED_SALE_MESSAGE } from "../saleChecks";
+import { UNSENT_EDIT_MESSAGES } from "../saleRoute";
 import { getStoredDiscountPercent, isShippingGivenBack } from "./cashOnDeliveryEditForm";
 import { leaveToOperation } from "./restaurantBills";
-import { VOIDED_SALE_MESSAGE } from "./saleChecks";
-import { UNSENT_EDIT_MESSAGES } from "./saleRoute";
 
 type EditedKind = EditedTransaction["transactionKind"];
 

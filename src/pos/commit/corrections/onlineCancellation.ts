@@ -1,18 +1,18 @@
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { toFields } from "../../core/rules/cloudValues";
-import { generateShortId } from "../../core/rules/codes";
-import { isVoid } from "../../core/rules/orderState";
-import { buildInventoryPlan } from "../../goods/stock/inventoryPlan";
-import type { StockLine } from "../../goods/stock/lineMatching";
-import { writeLocalDb } from "../../local-first/localTransaction";
-import { createOutboxOperation } from "../../local-first/outbox";
-import { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { listItems } from "../../sales/voiding/madeToOrderGoods";
-import type { PosShell } from "../sale/posShell";
-import { type CloudVoid, type VoidPart, voidInCloud } from "../sync/cloudVoid";
-import { listPartnerChanges } from "../sync/salePartners";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { toFields } from "../../../core/rules/cloudValues";
+import { generateShortId } from "../../../core/rules/codes";
+import { isVoid } from "../../../core/rules/orderState";
+import { buildInventoryPlan } from "../../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../../goods/stock/lineMatching";
+import { writeLocalDb } from "../../../local-first/localTransaction";
+import { createOutboxOperation } from "../../../local-first/outbox";
+import { CloudCopies } from "../../../local-first/sync/cloudCopies";
+import { listItems } from "../../../sales/voiding/madeToOrderGoods";
+import type { PosShell } from "../../sale/posShell";
+import { type CloudVoid, type VoidPart, voidInCloud } from "../../sync/cloudVoid";
+import { listPartnerChanges } from "../../sync/salePartners";
+import { listRestoredStock, returnDeviceStock, toInventoryPlan } from "../onDevice/deviceStock";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
-import { listRestoredStock, returnDeviceStock, toInventoryPlan } from "./onDevice/deviceStock";
 
 /** Returns false if the sale was already void in the cloud. The device learns of that. */
 export async function voidSaleInCloud(cancellation: Cancellation): Promise<boolean> {

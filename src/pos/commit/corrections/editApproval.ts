@@ -1,12 +1,12 @@
-import { getCloudTime } from "../../core/backend/cloudTime";
-import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
-import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
-import { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { isCorrectedInTime, isEditApproval } from "../../sales/records/saleCorrections";
-import type { SaleRecord } from "../../sales/records/saleRecords";
-import { mayApproveDiscounts } from "../sale/posDerived";
-import type { PosShell } from "../sale/posShell";
-import { type CloudChange, getCloudPlace } from "./inCloud/cloudTransaction";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import type { AuthorizationLog } from "../../../customers/authorizations/authorizationLog";
+import type { InventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
+import { CloudCopies } from "../../../local-first/sync/cloudCopies";
+import { isCorrectedInTime, isEditApproval } from "../../../sales/records/saleCorrections";
+import type { SaleRecord } from "../../../sales/records/saleRecords";
+import { mayApproveDiscounts } from "../../sale/posDerived";
+import type { PosShell } from "../../sale/posShell";
+import { type CloudChange, getCloudPlace } from "../inCloud/cloudTransaction";
 import { EditRefusal, expectUnchanged } from "./transactionEditKind";
 
 /**

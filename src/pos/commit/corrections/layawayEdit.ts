@@ -1,16 +1,16 @@
-import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { formatMoney } from "../../core/rules/money";
-import { isVoid } from "../../core/rules/orderState";
-import { firstText } from "../../core/rules/text";
-import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
-import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
-import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
-import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
-import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
-import { getEditedOrderId } from "../sale/editedTransaction";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./inCloud/cloudTransaction";
-import { buildOrderEdit } from "./orderEditCommit";
+import { STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
+import { formatMoney } from "../../../core/rules/money";
+import { isVoid } from "../../../core/rules/orderState";
+import { firstText } from "../../../core/rules/text";
+import { getPersistedLayawayId } from "../../../customers/credit/layawayIds";
+import { getLayawayRemainingBalance } from "../../../customers/credit/layawayPayments";
+import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "../../../customers/credit/layawayTotalEdit";
+import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
+import type { LayawayRecord, OrderRecord } from "../../../sales/records/saleRecords";
+import { getEditedOrderId } from "../../sale/editedTransaction";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import { createPosTransactionClient, getCloudPlace, planCloudStock } from "../inCloud/cloudTransaction";
+import { buildOrderEdit } from "./orderEdit";
 import {
   EditRefusal,
   expectUnchanged,

@@ -1,38 +1,38 @@
-import { getCloudTime } from "../../core/backend/cloudTime";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { getEnvios99Shipment } from "../../core/rules/envios99Shipment";
-import { isNothingShown } from "../../core/rules/money";
-import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
-import { readAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
-import { firstText } from "../../core/rules/text";
-import { listSalePayments } from "../../finance/drawer/payments";
-import { getEnvios99ShippingCharge } from "../../finance/wallets/envios99Charges";
-import { isBeingClosed } from "../../finance/yearClose/turnSales";
-import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
-import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
-import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
-import { noteCashChange } from "../../sales/records/cashChanges";
-import { correctDispatchPolicy } from "../../sales/records/inventoryDispatch";
-import { isCollectedByGuide, SETTLED_TOTAL_MESSAGE } from "../../sales/records/orderEditGuards";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { getEnvios99Shipment } from "../../../core/rules/envios99Shipment";
+import { isNothingShown } from "../../../core/rules/money";
+import { isCashOnDeliveryMethod, isVoid } from "../../../core/rules/orderState";
+import { readAmount, subtractAmount, toAmount } from "../../../core/rules/recordAmounts";
+import { firstText } from "../../../core/rules/text";
+import { listSalePayments } from "../../../finance/drawer/payments";
+import { getEnvios99ShippingCharge } from "../../../finance/wallets/envios99Charges";
+import { isBeingClosed } from "../../../finance/yearClose/turnSales";
+import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
+import { buildOutboxIdempotencyKey } from "../../../local-first/outbox";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
+import { noteCashChange } from "../../../sales/records/cashChanges";
+import { correctDispatchPolicy } from "../../../sales/records/inventoryDispatch";
+import { isCollectedByGuide, SETTLED_TOTAL_MESSAGE } from "../../../sales/records/orderEditGuards";
 import {
   findOrderForSale,
   getOrderIdOfSale,
   getPersistedSaleId,
   isOrderOfSale,
-} from "../../sales/records/saleOrderLinks";
-import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/records/saleRecords";
-import { keepProviderCheck } from "../../shipping/guides/providerCheck";
-import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
-import { findOpenTurn } from "../register/cashTurns";
-import { findGivingDrawer } from "../register/givingDrawer";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import { sendQuoteToCustomer } from "../shipping/soldQuote";
+} from "../../../sales/records/saleOrderLinks";
+import type { OrderRecord, PaymentRouting, SaleRecord } from "../../../sales/records/saleRecords";
+import { keepProviderCheck } from "../../../shipping/guides/providerCheck";
+import { resolveShippingChargeAmounts } from "../../../shipping/shippingCharges";
+import { findOpenTurn } from "../../register/cashTurns";
+import { findGivingDrawer } from "../../register/givingDrawer";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import { sendQuoteToCustomer } from "../../shipping/soldQuote";
+import { createPosTransactionClient, getCloudPlace, planCloudStock } from "../inCloud/cloudTransaction";
+import { buildOnlineSaleRecord } from "../inCloud/onlineSaleCommit";
+import { buildPosOrderRecord } from "../posOrderRecord";
+import { VOIDED_SALE_MESSAGE } from "../saleChecks";
+import { nameCarrier } from "../saleRecord";
 import { findEditApproval, spendEditApproval } from "./editApproval";
-import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./inCloud/cloudTransaction";
-import { buildOnlineSaleRecord } from "./inCloud/onlineSaleCommit";
-import { buildPosOrderRecord } from "./posOrderRecord";
-import { VOIDED_SALE_MESSAGE } from "./saleChecks";
-import { nameCarrier } from "./saleRecord";
 import {
   EditRefusal,
   expectUnchanged,

@@ -1,16 +1,16 @@
-import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
-import type { LocalTransaction } from "../../local-first/localWork";
-import { commitOutboxOperation } from "../../local-first/outbox";
-import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
-import { prepareRecord } from "../../local-first/recordCache";
-import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
-import { describeOrderEnd, planSaleUndo } from "../../sales/voiding/voidPlan";
-import { describeReversal, findExistingReversalOperation } from "../sync/offlineVoids";
-import { assertReversible, type VoidOnDevice } from "../sync/reversalEligibility";
-import { readSalePartners } from "../sync/salePartners";
-import { letVoidedSalePass } from "../sync/shortSales";
+import type { InventoryPlanEntry } from "../../../goods/stock/inventoryPlan";
+import type { LocalTransaction } from "../../../local-first/localWork";
+import { commitOutboxOperation } from "../../../local-first/outbox";
+import type { LocalFirstRecordState } from "../../../local-first/outboxTypes";
+import { prepareRecord } from "../../../local-first/recordCache";
+import type { OrderRecord, SaleRecord } from "../../../sales/records/saleRecords";
+import { describeOrderEnd, planSaleUndo } from "../../../sales/voiding/voidPlan";
+import { describeReversal, findExistingReversalOperation } from "../../sync/offlineVoids";
+import { assertReversible, type VoidOnDevice } from "../../sync/reversalEligibility";
+import { readSalePartners } from "../../sync/salePartners";
+import { letVoidedSalePass } from "../../sync/shortSales";
+import { returnDeviceStock, toInventoryPlan } from "../onDevice/deviceStock";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
-import { returnDeviceStock, toInventoryPlan } from "./onDevice/deviceStock";
 
 type Reversal = ReturnType<typeof describeReversal>;
 

@@ -1,15 +1,15 @@
 import { type DocumentData, deleteField } from "firebase/firestore";
-import { getCloudTime } from "../../core/backend/cloudTime";
-import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import type { StoreRow } from "../../core/rules/storeRow";
-import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
-import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
-import type { CloudCopies } from "../../local-first/sync/cloudCopies";
-import type { SaleItem } from "../../sales/records/saleItems";
-import type { LayawayRecord, OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
-import type { EditedTransaction } from "../sale/posSaleState";
-import type { SaleInCommit } from "../sale/saleInCommit";
-import { type CloudChange, getCloudPlace } from "./inCloud/cloudTransaction";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import type { InventoryPlanEntry } from "../../../goods/stock/inventoryPlan";
+import type { InventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
+import type { CloudCopies } from "../../../local-first/sync/cloudCopies";
+import type { SaleItem } from "../../../sales/records/saleItems";
+import type { LayawayRecord, OrderRecord, SaleRecord } from "../../../sales/records/saleRecords";
+import type { EditedTransaction } from "../../sale/posSaleState";
+import type { SaleInCommit } from "../../sale/saleInCommit";
+import { type CloudChange, getCloudPlace } from "../inCloud/cloudTransaction";
 
 /** One change of a record. Sent again, as after a lost answer, it stays the same one. */
 export interface EditAttempt {

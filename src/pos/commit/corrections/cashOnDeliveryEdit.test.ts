@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { SaleItem } from "../../sales/records/saleItems";
-import type { OrderRecord } from "../../sales/records/saleRecords";
+import type { SaleItem } from "../../../sales/records/saleItems";
+import type { OrderRecord } from "../../../sales/records/saleRecords";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
 
 const NOW = "2026-03-05T10:00:00.000Z";
