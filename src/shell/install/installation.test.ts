@@ -28,6 +28,7 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.restoreAllMocks();
+  vi.unstubAllEnvs();
   Reflect.deleteProperty(navigator, "maxTouchPoints");
 });
 
@@ -76,7 +77,22 @@ function Shell() {
   return null;
 }
 
+const readInvitation = () => useInstallation.getState().dialogPlatform;
+
+test.each([
+  { site: "a shop's site", isDevelopment: false, invitation: "desktop-pwa" },
+  { site: "the site of `npm start`", isDevelopment: true, invitation: null },
+])("$site invites somebody new at a computer to $invitation", ({ isDevelopment, invitation }) => {
+  vi.stubEnv("DEV", isDevelopment);
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  show(createElement(Shell));
+  act(() => void vi.advanceTimersByTime(5_000));
+  expect(readInvitation()).toBe(invitation);
+});
+
 test("an Android phone on a slow line is invited to what its site has, as soon as that is known", async () => {
+  vi.stubEnv("DEV", false);
   vi.spyOn(navigator, "userAgent", "get").mockReturnValue(ANDROID);
   let answer = (_file: Response) => {};
   const ask = vi.spyOn(globalThis, "fetch").mockReturnValue(
@@ -86,7 +102,6 @@ test("an Android phone on a slow line is invited to what its site has, as soon a
   );
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
-  const readInvitation = () => useInstallation.getState().dialogPlatform;
   show(createElement(Shell));
   await vi.waitFor(() => expect(ask).toHaveBeenCalled());
   vi.advanceTimersByTime(5_000);

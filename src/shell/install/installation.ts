@@ -58,8 +58,8 @@ export function useInstallInvitation(uid: string): void {
   useEffect(() => {
     const key = `${uid}:${platform}`;
     const isSettled = platform === "installed" || invited.has(key) || isInstallNoticeDismissed();
-    // A device of the staff does what its owner wants of it.
-    if (!uid || !isFound || isSettled || isInviteMode()) return;
+    // A device of the staff does what its owner wants of it. Nobody installs from `npm start`.
+    if (!uid || !isFound || isSettled || isInviteMode() || import.meta.env.DEV) return;
     const timer = setTimeout(() => {
       if (useInstallation.getState().dialogPlatform) return;
       invited.add(key);

@@ -33,6 +33,7 @@ let people = 0;
 
 beforeEach(() => {
   vi.useFakeTimers();
+  vi.stubEnv("DEV", false);
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   vi.stubGlobal("Notification", { permission: "default" });
   android.isOpen = false;
@@ -126,6 +127,13 @@ test.each([
   await wait(900);
   expect([readCard(), readOutcomes()]).toEqual(["", [outcome]]);
   expect(device.registerDeviceForPush).toHaveBeenCalledTimes(registers);
+});
+
+test("`npm start`, where no device can register, offers nothing", async () => {
+  vi.stubEnv("DEV", true);
+  start();
+  await wait(2_000);
+  expect([readCard(), readOutcomes()]).toEqual(["", []]);
 });
 
 test("what is due is told after the offer, and waits for its reader while the till is locked", async () => {

@@ -30,6 +30,8 @@ export function settleFirstRun(key: string, status: FirstRunOutcome): void {
 }
 
 export function isFirstRunCardDue(): boolean {
+  // `npm start` has no offline worker, without which no device can register.
+  if (import.meta.env.DEV) return false;
   const key = buildFirstRunKey();
   // A device that forgets its own id would forget the answer too, and ask at each start.
   const canRemember = key === buildFirstRunKey();
