@@ -2,7 +2,7 @@ import { loadEnv } from "vite";
 
 const { VITE_ANDROID_PACKAGE_ID } = loadEnv("production", process.cwd());
 
-/** For the tool that puts the built site into an Android application; see the README. */
+/** For the tool that puts the built site into an Android application; see `docs/android.md`. */
 export default {
   appId: VITE_ANDROID_PACKAGE_ID,
   appName: "Quorvi",

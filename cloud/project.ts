@@ -44,7 +44,7 @@ export function openProject(): Project {
 function connect(): Project {
   const key = secretsKey.value().trim();
   // Without the key, each instance would draw one of its own, and encrypt what no other can read.
-  if (!key) throw new Error("QUORVI_SECRETS_KEY is empty: set it as the README says, and deploy the functions again.");
+  if (!key) throw new Error("QUORVI_SECRETS_KEY is empty: set it as docs/firebase.md says, and deploy again.");
   const app = initializeApp();
   const files = new BucketFiles(getStorage(app));
   const database = new CloudDatabase(getFirestore(app), { files });

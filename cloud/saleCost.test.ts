@@ -8,7 +8,7 @@ const owner: Caller = { uid: "owner", provider: "google.com" };
 const PRODUCTS = ["coffee", "milk", "bread"];
 const items = PRODUCTS.map((id) => ({ id, quantity: 1 }));
 
-/** Reads, writes and calls are billed. The README says what they cost in a month. */
+/** Reads, writes and calls are billed. `docs/firebase.md` says what they cost in a month. */
 test("a sale of three products reads and writes no more than it has to, and neither do the triggers behind it", async () => {
   const firestore = openFirestore();
   const till = startInstance(firestore, owner);

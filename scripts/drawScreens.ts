@@ -1,7 +1,7 @@
-// Takes the screenshots for the public home page from the running sample store. Run `npx tsx scripts/drawScreens.ts` on
+// Takes the screenshots for the public home page and the README from the running sample store. Run `npx tsx scripts/drawScreens.ts` on
 // a machine that has the font Inter.
 import { writeFileSync } from "node:fs";
-import { type CDPSession, chromium, type Page } from "playwright-core";
+import { type BrowserContextOptions, type CDPSession, chromium, type Page } from "playwright-core";
 import { accountUid, samplePeople } from "../backend/auth/samplePeople";
 import { addSampleStore } from "../backend/sampleStore";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
@@ -99,24 +99,35 @@ interface Picture {
 }
 
 const browser = await chromium.launch({ executablePath: findChromium() });
-const device = await browser.newContext({
-  viewport: { width: PHONE_WIDTH, height: 780 },
-  isMobile: true,
-  hasTouch: true,
-  reducedMotion: "reduce",
-  colorScheme: "light",
-  locale: "es-CO",
-  timezoneId: "America/Bogota",
-  serviceWorkers: "block",
-});
-await answerInvitations(device);
-await device.addInitScript(() => {
-  addEventListener("DOMContentLoaded", () => document.documentElement.style.setProperty("font-family", "Inter"));
-});
-const phone = await device.newPage();
-const devTools = await device.newCDPSession(phone);
-await phone.goto(`${site.url}/login`);
-await signIn(phone, owner);
+
+async function openTill(screen: BrowserContextOptions): Promise<Page> {
+  const device = await browser.newContext({
+    ...screen,
+    reducedMotion: "reduce",
+    colorScheme: "light",
+    locale: "es-CO",
+    timezoneId: "America/Bogota",
+    serviceWorkers: "block",
+  });
+  await answerInvitations(device);
+  await device.addInitScript(() => {
+    addEventListener("DOMContentLoaded", () => document.documentElement.style.setProperty("font-family", "Inter"));
+  });
+  const till = await device.newPage();
+  await till.goto(`${site.url}/login`);
+  await signIn(till, owner);
+  return till;
+}
+
+const counter = await openTill({ viewport: { width: 1280, height: 800 }, deviceScaleFactor: 1.5 });
+for (const name of ["Aceite de girasol 900 ml", "Aguacate", "Aguacate", "Arepas de maíz x 5"]) {
+  await counter.getByRole("button", { name: `Agregar ${name} al carrito` }).click();
+}
+await counter.waitForTimeout(CALM_AFTER_MS);
+await counter.screenshot({ path: "docs/counter.jpg", quality: 80 });
+
+const phone = await openTill({ viewport: { width: PHONE_WIDTH, height: 780 }, isMobile: true, hasTouch: true });
+const devTools = await phone.context().newCDPSession(phone);
 for (const [name, show] of Object.entries(ROADS)) {
   const picture = SCREENSHOTS[name as Screenshot];
   const { file, width, height } = picture;

@@ -88,7 +88,8 @@ async function start(): Promise<void> {
   };
   process.once("SIGINT", stop).once("SIGTERM", stop);
 
-  console.log(`\n  Quorvi: http://localhost:${port}/`);
+  console.log(`\n  Quorvi: http://localhost:${port}/login`);
+  console.log(`  Its public home page: http://localhost:${port}/`);
   console.log(`  A shop whose products can be imported: ${backend.url}${SAMPLE_SHOP_PATH}`);
   console.log(`  The carriers' portal, with an account to connect: ${backend.url}${PORTAL_PATH}`);
   console.log(`  The marketplace that the sample store can sell on: ${backend.url}${MARKETPLACE_PATH}`);

@@ -28,7 +28,9 @@ export function firebaseSettings(): Plugin {
       const { env, logger } = config;
       const missing = NEEDED.filter((name) => !env[name]);
       if (env.VITE_LOCAL_BACKEND_URL || !missing.length) return;
-      logger.warn(`\nThis build isn't fit for a shop: it was made without ${missing.join(", ")}. See the README.`);
+      logger.warn(
+        `\nThis build isn't fit for a shop: it was made without ${missing.join(", ")}. See docs/firebase.md.`,
+      );
     },
   };
 }
