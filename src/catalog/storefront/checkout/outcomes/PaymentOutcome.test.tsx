@@ -1,19 +1,27 @@
 import { expect, test } from "vitest";
 import { prepareTestPage } from "../../../../ui/controls/testing/testPage";
-import { type CheckoutServices, createCheckout } from "../checkoutState";
+import type { CheckoutSessionView } from "../checkoutRecords";
+import { type CheckoutServices, type CheckoutState, createCheckout } from "../checkoutState";
 import { describePage } from "../testing/checkoutStandIns";
 import { PaymentOutcome } from "./PaymentOutcome";
 
 const show = prepareTestPage();
 
-test.each([
-  { isPaidInVain: undefined, says: "Pedido procesado" },
-  { isPaidInVain: true, says: "Pago por devolver" },
-])("who has paid reads «$says»", ({ isPaidInVain, says }) => {
+const checkout = { type: "redirect", redirectUrl: "https://gateway.test" } as const;
+
+test.each<{ session: Partial<CheckoutSessionView>; status?: CheckoutState["status"]; says: string }>([
+  { session: { status: "approved" }, says: "Pedido procesado" },
+  { session: { status: "approved", isPaidInVain: true }, says: "Pago por devolver" },
+  { session: { orderId: "" }, status: "checking", says: "Consultando tu pedido" },
+  { session: { orderId: "" }, status: "error", says: "No sabemos cómo va tu pedido" },
+  { session: { status: "declined", checkout }, says: "Pago no completado" },
+  { session: { checkout }, says: "Pago pendiente" },
+  { session: {}, says: "Pago en validacion" },
+])("the buyer reads «$says»", ({ session, status = "result", says }) => {
   const page = describePage();
-  const checkout = createCheckout(page, {} as CheckoutServices);
-  const session = { id: "session-1", orderId: "order-1", status: "approved", total: 92_000, isPaidInVain } as const;
-  checkout.store.setState({ status: "result", session });
-  show(<PaymentOutcome checkout={checkout} page={page} onClose={() => {}} />);
+  const payment = createCheckout(page, {} as CheckoutServices);
+  const known: CheckoutSessionView = { id: "session-1", orderId: "order-1", status: "pending_gateway", total: 92_000 };
+  payment.store.setState({ status, session: { ...known, ...session } });
+  show(<PaymentOutcome checkout={payment} page={page} onClose={() => {}} />);
   expect(document.querySelector("h3")?.textContent).toBe(says);
 });
