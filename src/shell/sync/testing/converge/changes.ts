@@ -8,11 +8,14 @@ export interface Balance {
   lamp: number;
 }
 
-/** What somebody does without a network, and what has to happen before. */
+/** A change that somebody makes without a network, and what has to happen before it. */
 export interface Change {
-  /** What it adds to the cash and to the shelf, with all that has to happen before; nothing where it isn't known. */
+  /**
+   * What the change adds to the cash and to the shelf, with all that has to happen before; undefined where that isn't
+   * known.
+   */
   adds?: Partial<Balance>;
-  /** Gives the id of what it is about. */
+  /** Does what has to happen before, and returns the id of the record that the change is about. */
   prepare?(application: Application): Promise<string | undefined>;
   make(application: Application, id: string): Promise<unknown>;
 }

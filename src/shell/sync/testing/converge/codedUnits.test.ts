@@ -7,7 +7,7 @@ import type { Unit } from "../counter";
 import { sent } from "../month/stories/wishes";
 import { openForSeed } from "./openForSeed";
 
-/** `SEEDS=4,5,6 npx vitest run codedUnits` plays others. */
+/** `SEEDS=4,5,6 npx vitest run codedUnits` plays other seeds. */
 const { SEEDS = "1,2,5131" } = process.env;
 const STEPS = 16;
 const LIMIT_MS = 240_000;
@@ -38,7 +38,7 @@ type Phone = Required<Pick<Unit, "productId" | "code">> & Pick<Unit, "variantId"
 
 interface Sold {
   saleId: string;
-  /** Empty for what was taken along. */
+  /** The order that brings the phone to its buyer; empty for a phone that was taken along. */
   orderId: string;
   phone: Phone;
 }
@@ -62,9 +62,12 @@ test.each(SEEDS.split(",").map(Number))(
       ),
     ];
     const sold: Sold[] = [];
-    /** Bought back since the devices met, and on which. The cloud would take another phone for one that it counts as sold. */
+    /**
+     * Phones that were bought back since the devices met, and the device that did so. The cloud would take another
+     * phone for one that it counts as sold.
+     */
     const boughtBack = new Map<Phone, Application>();
-    /** One that this device knows to be there. */
+    /** Picks a phone that this device knows to be there. */
     const pick = (application: Application) => {
       const known = listCounted(application.getLists().inventory as InventoryProduct[]);
       const isKnown = (phone: Phone) =>

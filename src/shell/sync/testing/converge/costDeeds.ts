@@ -12,14 +12,14 @@ interface SoldUnits {
   known: KnownUnits;
 }
 
-/** One thing that somebody does with goods, and what is remembered of all before it. */
+/** Something that somebody does with goods, and what is remembered of all before it. */
 export interface CostScene {
   application: Application;
   choose: SeededChoice;
   good: Good;
   known: KnownUnits;
   sales: SoldUnits[];
-  /** For what comes in. */
+  /** The id of units that come in. */
   id: string;
 }
 

@@ -4,12 +4,12 @@ import type { Application } from "../buildApplication";
 /** A kind of record that people fill in, and how they do it. */
 export interface Kind {
   collection: SyncedCollection | "imports";
-  /** Without these it is a fragment. */
+  /** The fields without which the record is a fragment. */
   required: readonly string[];
   make(application: Application, id: string): Promise<unknown>;
-  /** Two fields, which two people correct, and how; none where nobody can. */
+  /** Two fields, which two people correct; undefined where nobody can correct any. */
   fields?: readonly [string, string];
-  /** False where the device doesn't know the record. */
+  /** Corrects the fields. Returns false where the device doesn't know the record. */
   correct?(application: Application, id: string, typed: Record<string, string>): Promise<boolean>;
   remove?(application: Application, id: string): Promise<unknown>;
 }

@@ -12,7 +12,7 @@ interface Copy {
 /** A record on which people work on both devices. */
 export class KnownRecord {
   readonly id: string;
-  /** What went wrong with it. */
+  /** What went wrong with the record. */
   readonly faults: string[] = [];
 
   constructor(
@@ -25,7 +25,9 @@ export class KnownRecord {
 
   make = ({ application }: Device) => this.kind.make(application, this.id);
 
-  /** The first field, or the second, where there are any. False where the device doesn't know the record. */
+  /**
+   * Corrects the first field or the second, where the record has any. Returns false where the device doesn't know it.
+   */
   async correct({ application }: Device, field: 0 | 1, text: string): Promise<boolean> {
     const { fields, correct } = this.kind;
     return fields !== undefined && (await correct?.(application, this.id, { [fields[field]]: text })) === true;
@@ -33,7 +35,7 @@ export class KnownRecord {
 
   remove = async ({ application }: Device) => (await this.kind.remove?.(application, this.id)) !== false;
 
-  /** As the device's pages show it. */
+  /** Returns the record as the device's pages show it. */
   async findOn({ application }: Device): Promise<Row | undefined> {
     const { collection } = this.kind;
     const rows = collection === "imports" ? await application.readImports() : application.getLists()[collection];
@@ -45,21 +47,21 @@ export class KnownRecord {
     return (await this.lab.readCloud(this.kind.collection)).find(({ id }) => id === this.id);
   }
 
-  /** As each place has it, except a device on which a person still has to decide. */
+  /** Lists the copy of each place, except of a device on which a person still has to decide. */
   private async listCopies(): Promise<Copy[]> {
     const copies: Copy[] = [];
     for (const device of this.lab.devices) {
       const row = await this.findOn(device);
       const waiting = await device.application.listWaiting();
       const isUndecided = waiting.some(({ entityId, status }) => entityId === this.id && status === "conflict");
-      // What came back from a backup is only there, until somebody changes it.
+      // A record that came back from a backup is only there, until somebody changes it.
       const isOnlyHere = row !== undefined && isRestoredCopy(row);
       if (!isUndecided && !isOnlyHere) copies.push({ place: device.name, row });
     }
     return copies;
   }
 
-  /** Notes where it is only a fragment, or differs from what the cloud has. Gives the cloud's copy. */
+  /** Notes where the record is only a fragment, or differs from the cloud's copy, which is returned. */
   async compare(): Promise<Row | undefined> {
     const { required, fields = [] } = this.kind;
     const cloud = await this.findInCloud();

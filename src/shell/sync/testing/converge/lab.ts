@@ -19,7 +19,7 @@ const luis = { id: "luis", name: "Luis", role: "sales", storeId: "store" };
 const SHOP: Place = { owner: "alma@quorvi.test", storeId: "store" };
 const RESTAURANT: Place = { owner: "rosa@quorvi.test", storeId: SAMPLE_RESTAURANT_ID };
 const MINUTE_MS = 60_000;
-/** For a test: a busy machine takes its time. */
+/** The limit for a test: a busy machine takes its time. */
 export const LIMIT_MS = 240_000;
 /** A change can wait for the one before it. */
 const MOST_PASSES = 6;
@@ -31,7 +31,7 @@ export interface Row {
 
 export interface LostAnswer {
   answer?: RegExp;
-  /** How many such answers come through first. */
+  /** How many such answers come through before one is lost. */
   passing?: number;
 }
 
@@ -59,7 +59,7 @@ export class Lab {
     );
   }
 
-  /** In the middle of an evening. */
+  /** Opens a restaurant in the middle of an evening. */
   static openRestaurant(startApplication: StartApplication): Promise<Lab> {
     const email = RESTAURANT.owner;
     return Lab.openIn(RESTAURANT, startApplication, ({ database }) =>
@@ -126,7 +126,7 @@ export class Lab {
     await application.refreshImports();
   }
 
-  /** Both have the right time and a network, and exchange all there is. */
+  /** Both devices get the right time and a network, and exchange all there is. */
   async meet(): Promise<void> {
     await this.clock.jump(MINUTE_MS);
     for (const device of this.devices) {
@@ -137,7 +137,7 @@ export class Lab {
     for (const device of this.devices) await this.hear(device);
   }
 
-  /** As after some hours: each page is opened again, and reads its list as a whole. */
+  /** Opens each page again, as after some hours, and reads its list as a whole. */
   async readAll(devices = this.devices as readonly Device[]): Promise<void> {
     await this.clock.jump(MINUTE_MS);
     for (const { application } of devices) {
@@ -156,7 +156,7 @@ export class Lab {
     return withStore(this.backend, accountUid(this.place.owner), change);
   }
 
-  /** For comparison with what a device describes. */
+  /** The cloud's records, for comparison with what a device describes. */
   describeCloud(): Promise<StoreLists> {
     return describeCloud(this.backend, accountUid(this.place.owner));
   }
@@ -174,7 +174,7 @@ async function openStore({ application }: Device, { storeId }: Place): Promise<v
   await application.openAsOwner();
 }
 
-/** Chats don't wait behind the business. */
+/** Sends all that waits, once. Chats don't wait behind the business. */
 async function sendOnce({ application }: Device): Promise<void> {
   await application.synchronise();
   await application.sendChat();

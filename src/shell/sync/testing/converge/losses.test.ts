@@ -90,7 +90,7 @@ test(
     await b.correctCustomer("rosa", { address: "Carrera 9 # 3-21" });
     await lab.send(lab.b);
     lab.a.setOnline(true);
-    // The store's record tells of it before the edit is sent.
+    // The store's record tells of the address before the edit is sent.
     await lab.hear(lab.a);
     await lab.send(lab.a);
     await lab.hear(lab.a);

@@ -34,7 +34,7 @@ const happenings: Record<string, Happening> = {
   },
 };
 
-/** Gives what happened. */
+/** Lets something happen to the device, and returns what it was. */
 export async function changeNetwork(lab: Lab, device: Device, choose: SeededChoice): Promise<string> {
   const what = choose.of(Object.keys(happenings));
   await happenings[what]?.(lab, device, choose);

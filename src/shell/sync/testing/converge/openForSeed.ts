@@ -4,7 +4,7 @@ import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import type { StartApplication } from "../buildApplication";
 import { Lab } from "./lab";
 
-/** Opens a shop for one random sequence. If it fails, the console says with which seed, and what the diary holds by then. */
+/** Opens a shop for one random sequence. If the test fails, the console shows the seed and the diary. */
 export async function openForSeed(
   startApplication: StartApplication,
   seed: number,

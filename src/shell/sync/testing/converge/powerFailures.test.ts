@@ -6,7 +6,7 @@ import { byTransfer, coffee, lamp, onCredit, sent } from "../month/stories/wishe
 import { countStock } from "../shelf";
 import { Lab, LIMIT_MS } from "./lab";
 
-/** `WRITES=7 npx vitest run powerFailures.test.ts` lets the power fail after as many. */
+/** `WRITES=7 npx vitest run powerFailures.test.ts` lets the power fail after seven writes. */
 const { WRITES = "3" } = process.env;
 
 let startApplication: StartApplication;
@@ -14,7 +14,7 @@ beforeAll(async () => {
   startApplication = await buildApplication();
 });
 
-/** What writes many things one after the other, and is done again by whoever doesn't know how far it came. */
+/** Work that writes many things one after the other, and is done again by whoever doesn't know how far it came. */
 interface LongWork {
   what: string;
   prepare(application: Application): Promise<string>;

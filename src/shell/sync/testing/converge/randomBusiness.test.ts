@@ -7,7 +7,7 @@ import { type Balance, type Change, changes } from "./changes";
 import { changeNetwork } from "./network";
 import { openForSeed } from "./openForSeed";
 
-/** `SEEDS=4,5,6 npx vitest run randomBusiness` plays others. */
+/** `SEEDS=4,5,6 npx vitest run randomBusiness` plays other seeds. */
 const { SEEDS = "1,2,6" } = process.env;
 const STEPS = 14;
 const LIMIT_MS = 240_000;
@@ -18,7 +18,7 @@ beforeAll(async () => {
 });
 
 const known = Object.entries<Change>(changes).filter(([, { adds }]) => adds);
-/** A sale that the cloud doesn't have yet can't be void: it stays. */
+/** What a sale adds whose void is refused, since the cloud doesn't have the sale yet. */
 const REFUSED_VOID = { cash: 24_000, coffee: -2 };
 
 test.each(SEEDS.split(",").map(Number))(
@@ -26,7 +26,7 @@ test.each(SEEDS.split(",").map(Number))(
   async (seed) => {
     const { lab, diary, choose } = await openForSeed(startApplication, seed, monthGoods);
     const expected: Balance = { cash: 0, coffee: 200, lamp: 50 };
-    /** What each device has set last. */
+    /** The footer that each device has set last. */
     const footers = new Map([["", ""]]);
     await lab.a.application.changeTurn("alma", "50000");
     await lab.meet();

@@ -9,11 +9,11 @@ import type { Lab } from "./lab";
 import { changeNetwork } from "./network";
 import { openForSeed } from "./openForSeed";
 
-/** `SEEDS=4,5,6 npx vitest run randomClashes` plays others. */
+/** `SEEDS=4,5,6 npx vitest run randomClashes` plays other seeds. */
 const { SEEDS = "1,2" } = process.env;
 const STEPS = 40;
 const LIMIT_MS = 240_000;
-/** After that, a person can give up what the cloud has refused. */
+/** The time after which a person can give up what the cloud has refused. */
 const HALF_HOUR_MS = 31 * 60_000;
 
 let startApplication: StartApplication;
@@ -30,12 +30,12 @@ const wishes = [
   { ...sent("7000"), paymentMethod: "Contra entrega" },
 ];
 
-/** Somebody picks one of the newest, which the others have before them, too. */
+/** Picks one of the newest rows, which the other device has before it, too. */
 function pick<Row>(choose: SeededChoice, rows: readonly Row[]): Row | undefined {
   return rows.length > 0 ? choose.of(rows.slice(-4)) : undefined;
 }
 
-/** What can't be done is refused, and the person told why. */
+/** Waits for what somebody does, and returns whether it is done, or why it was refused. */
 const tell = (work: Promise<unknown>): Promise<string> =>
   work.then(
     () => "done",

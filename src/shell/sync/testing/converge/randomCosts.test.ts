@@ -7,7 +7,7 @@ import { type CostScene, costDeeds } from "./costDeeds";
 import { openForSeed } from "./openForSeed";
 import { costedGoods, costedProducts, describeRecords, rememberUnits } from "./unitCosts";
 
-/** `SEEDS=4,5,6 npx vitest run randomCosts` plays others. */
+/** `SEEDS=4,5,6 npx vitest run randomCosts` plays other seeds. */
 const { SEEDS = "1,2,3" } = process.env;
 const GOODS = 3;
 const ROUNDS = 6;
@@ -25,7 +25,7 @@ test.each(SEEDS.split(",").map(Number))(
     const { lab, diary, choose } = await openForSeed(startApplication, seed, costedProducts);
     const deeds = costDeeds.flatMap((deed) => Array.from({ length: deed.weight }, () => deed));
     const places = rememberUnits();
-    // The same few again and again, so that much happens to each.
+    // A few goods are enough: much happens to each of them.
     const shelf = Array.from({ length: GOODS }, () => choose.of(costedGoods));
     const sales: CostScene["sales"] = [];
     const describeKnown = () => Object.fromEntries([...places].map(([place, known]) => [place, known.describe()]));

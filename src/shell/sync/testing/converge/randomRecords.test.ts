@@ -9,7 +9,7 @@ import type { Lab } from "./lab";
 import { changeNetwork } from "./network";
 import { openForSeed } from "./openForSeed";
 
-/** `SEEDS=4,5,6 npx vitest run randomRecords` plays others. */
+/** `SEEDS=4,5,6 npx vitest run randomRecords` plays other seeds. */
 const { SEEDS = "1,4,7" } = process.env;
 const STEPS = 25;
 const LIMIT_MS = 240_000;
@@ -21,7 +21,7 @@ beforeAll(async () => {
 
 /** A record, with what people remember of it. */
 class RememberedRecord extends KnownRecord {
-  /** Deleted by somebody, or brought back: it can be there in the end, or gone. */
+  /** True for a record that somebody has deleted or brought back: in the end it can be there, or gone. */
   isLoose = false;
   private readonly texts = [new Map<Device, string>(), new Map<Device, string>()] as const;
 
@@ -31,7 +31,7 @@ class RememberedRecord extends KnownRecord {
     return isWritten ? `writes "${text}" into ${this.kind.fields?.[field]} of ${this.id}` : `doesn't know ${this.id}`;
   }
 
-  /** Of two who have written something, either can be the last. */
+  /** Notes what went wrong. Where two people have written something, either text can be the last. */
   async judge(): Promise<void> {
     const cloud = await this.compare();
     if (this.isLoose) return;
@@ -57,7 +57,7 @@ const letGo = (records: readonly RememberedRecord[]) => {
   for (const record of records) record.isLoose = true;
 };
 
-/** What somebody does, and how often in comparison. Gives what became of it. */
+/** What somebody does, and how often in comparison. Each returns what became of it. */
 const deeds: [weight: number, deed: (scene: Scene, device: Device, text: string) => Promise<string>][] = [
   [12, ({ records, choose }, device, text) => choose.of(records).write(device, choose.of([0, 1]), text)],
   [

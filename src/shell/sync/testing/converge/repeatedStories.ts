@@ -6,18 +6,18 @@ import { coffee } from "../month/stories/wishes";
 import type { Lab } from "./lab";
 
 /**
- * What devices write straight to the cloud. One doesn't hear that it has arrived, another goes on from there, and then the
- * person presses the same button again.
+ * A write that goes straight to the cloud. One device doesn't hear that it has arrived, another goes on from there, and
+ * then the person presses the same button again.
  */
 export interface RepeatedStory {
   prepare?(application: Application): Promise<unknown>;
   press(application: Application): Promise<unknown>;
-  /** Where the person finds another button by then. */
+  /** Presses the button that the person finds by then, where it is another one. */
   pressAgain?(application: Application): Promise<unknown>;
   follow(application: Application): Promise<unknown>;
-  /** What to look at in the cloud. */
+  /** Reads the part of the cloud that the story is about. */
   read(lab: Lab): Promise<unknown>;
-  /** What the cloud has before the other device follows, and ever after. */
+  /** What `read` finds before the other device goes on, and what it finds ever after. */
   before: unknown;
   after: unknown;
 }
@@ -32,7 +32,7 @@ const addCampaign = (id: string) => async (application: Application) => {
   await application.saveStorePromotionCampaigns(campaigns, { publishCatalog: false, offersTitle: "" }).catch(() => {});
 };
 
-/** By their collection. Where there is no story, it says why. */
+/** The stories by their collection. A collection without any says why. */
 export const repeatedStories: Record<string, Record<string, RepeatedStory> | string> = {
   saved_carts: {
     "a cart that was put aside is charged": {

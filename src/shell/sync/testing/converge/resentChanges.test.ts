@@ -12,7 +12,7 @@ beforeAll(async () => {
   startApplication = await buildApplication();
 });
 
-/** What waits, as the table of handlers names it. */
+/** Lists what waits, by the names in the table of handlers. */
 const listWaiting = async ({ application }: Device) =>
   (await application.listWaiting()).map(({ entityType, operationType }) => `${entityType}:${operationType}`);
 
@@ -43,7 +43,7 @@ for (const { kind, what, change, isInRestaurant, lost, follow, read, before, aft
       lab.a.setOnline(false);
       await change.make(a, id);
       lab.a.setOnline(true);
-      // Debts have a way of their own to the cloud.
+      // Debts have their own way to the cloud.
       await a.synchroniseDebts();
       await lab.sendUnheard(lab.a, lost);
       expect(await listWaiting(lab.a)).toContain(kind);

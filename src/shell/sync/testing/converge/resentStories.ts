@@ -7,17 +7,20 @@ import { type Change, changes } from "./changes";
 import { type EditableKind, kinds } from "./kinds";
 import type { Lab, LostAnswer, Row } from "./lab";
 
-/** One device does something that the cloud takes without its hearing of it. Another goes on from there, and then the first sends it again. */
+/**
+ * A change that the cloud takes while its device doesn't hear of it. Another device goes on from there, and then the
+ * first sends the change again.
+ */
 export interface ResentStory {
   change: Change;
-  /** Which answer is lost, where it isn't the first that confirms something. */
+  /** The answer that is lost, where it isn't the first that confirms something. */
   lost?: LostAnswer;
   isInRestaurant?: boolean;
-  /** Takes it back, or goes on from there. */
+  /** Takes the change back, or goes on from there. */
   follow(application: Application, id: string): Promise<unknown>;
-  /** What to look at in the cloud. */
+  /** Reads the part of the cloud that the story is about. */
   read(lab: Lab, id: string): Promise<unknown>;
-  /** What the cloud has before the other device follows, and ever after. */
+  /** What `read` finds before the other device goes on, and what it finds ever after. */
   before: unknown;
   after: unknown;
 }
@@ -73,7 +76,7 @@ const BY_FUNCTION = { answer: /"result"/ };
 
 const RESTORED = "`restoredWork.test.ts` goes on with what a backup has brought back.";
 
-/** By what waits/** By what waits for the cloud, as the tables of its handlers name it. Where there is no story, it says why. */
+/** The stories by what waits for the cloud, as the tables of its handlers name it. A change without any says why. */
 export const resentStories: Record<string, Record<string, ResentStory> | string> = {
   "sale:create": {
     "a sale is void": {

@@ -14,9 +14,9 @@ beforeAll(async () => {
 const LIMIT_MS = 240_000;
 
 interface Known {
-  /** Of two coffees. */
+  /** The id of a sale of two coffees. */
   sale: string;
-  /** For another one, paid before it is sent. */
+  /** The id of an order for another coffee, which is paid before it is sent. */
   order: string;
 }
 

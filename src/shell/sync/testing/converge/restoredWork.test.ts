@@ -17,12 +17,12 @@ beforeAll(async () => {
 const LIMIT_MS = 240_000;
 
 interface Work {
-  /** Gives the id of what it is about. */
+  /** Begins the work, and returns the id of its record. */
   begin(application: Application): Promise<string | undefined>;
   goOn(application: Application, id: string): Promise<unknown>;
-  /** What it has brought to the accounts in the end. */
+  /** What the work has brought to the accounts in the end. */
   money: Record<string, number>;
-  /** And taken from the shelf. */
+  /** What the work has taken from the shelf. */
   goods?: Record<string, number>;
 }
 

@@ -32,7 +32,7 @@ class Scene {
     }
   }
 
-  /** Once it can't be taken back any more. */
+  /** Deletes the records, and waits until that can't be taken back any more. */
   async remove(device: Device, records = this.records): Promise<void> {
     for (const record of records) await record.remove(device);
     await this.lab.clock.jump(UNDO_MS + 1_000);
@@ -53,7 +53,7 @@ class Scene {
     }
   }
 
-  /** With these texts in the two fields. */
+  /** Expects the same records everywhere, with these texts in their two fields. */
   async expectSame(...texts: string[]): Promise<void> {
     for (const record of this.records) {
       const cloud = await record.compare();
@@ -72,10 +72,10 @@ class Scene {
 interface Story {
   what: string;
   canHappen(kind: Kind): boolean;
-  /** Both devices know the records by then, unless it begins with them. */
+  /** Plays the story. Both devices know the records by then, unless the story begins with them. */
   play(scene: Scene): Promise<void>;
   isNew?: boolean;
-  /** Where the answer to a single change is lost, each kind has devices of its own. */
+  /** True where the answer to a single change is lost: each kind then has devices of its own. */
   isApart?: boolean;
 }
 
@@ -227,7 +227,7 @@ const stories: Story[] = [
 const MINUTE_MS = 60_000;
 const known = new Map<string, Kind>(Object.entries(kinds));
 
-/** Gives what went wrong, by kind. */
+/** Returns what went wrong, by kind. */
 async function playStory({ isNew, play }: Story, names: readonly string[]): Promise<Record<string, string[]>> {
   const lab = await Lab.open(startApplication);
   try {

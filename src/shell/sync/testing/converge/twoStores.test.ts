@@ -7,7 +7,7 @@ import { monthGoods } from "../month/goods";
 import { type Balance, type Change, changes } from "./changes";
 import { openForSeed } from "./openForSeed";
 
-/** `SEEDS=4,5,6 npx vitest run twoStores` plays others. */
+/** `SEEDS=4,5,6 npx vitest run twoStores` plays other seeds. */
 const { SEEDS = "1,2" } = process.env;
 const STEPS = 16;
 const LIMIT_MS = 240_000;
@@ -21,7 +21,7 @@ beforeAll(async () => {
 });
 
 const known = Object.entries<Change>(changes).filter(([, { adds }]) => adds);
-/** A sale that the cloud doesn't have yet can't be void: it stays. */
+/** What a sale adds whose void is refused, since the cloud doesn't have the sale yet. */
 const REFUSED_VOID = { cash: 24_000, coffee: -2 };
 
 async function open({ application }: Device, storeId: string): Promise<void> {

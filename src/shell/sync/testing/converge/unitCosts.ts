@@ -8,13 +8,16 @@ interface Lot {
   id: string;
   units: number;
   cost: number;
-  /** Missing where the units sell for what the others do. */
+  /** The lot's own price; missing where its units sell for what the others do. */
   price?: number;
 }
 
-/** The units of one kind as somebody knows them who remembers what each has cost. */
+/** The units of one kind, as somebody knows them who remembers what each has cost. */
 export class KnownUnits {
-  /** Sold before any lot: those from before there were lots, and those that customers brought back. */
+  /**
+   * Units without a lot, which are sold first: those from before there were lots, and those that customers brought
+   * back.
+   */
   loose: number;
   lots: Lot[] = [];
 
@@ -40,7 +43,7 @@ export class KnownUnits {
     this.settle();
   }
 
-  /** Takes the oldest, and gives what they have cost. */
+  /** Takes the oldest units, and returns what they have cost. */
   take(units: number): number {
     const fromLoose = Math.min(this.loose, units);
     this.loose = roundStock(this.loose - fromLoose);
@@ -60,7 +63,7 @@ export class KnownUnits {
     this.loose = roundStock(this.loose + units);
   }
 
-  /** More of the same at the same cost. */
+  /** Adds units at the same cost. */
   join(units: number, cost: number): void {
     this.cost = cost;
     this.putBack(units);

@@ -4,9 +4,9 @@ const NOTHING = {
   card: 0,
   nequi: 0,
   bancolombia: 0,
-  /** At the carrier's, from buyers' doors. */
+  /** Money from buyers' doors that lies at the carrier's. */
   collected: 0,
-  /** In the accounts, and not the store's own. */
+  /** Money in the accounts that isn't the store's own. */
   forCouriers: 0,
   forGuides: 0,
   /** What accounts still begin with, although a year was closed since. */

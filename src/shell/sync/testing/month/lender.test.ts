@@ -7,7 +7,7 @@ import type { Device } from "../device";
 import { monthGoods } from "./goods";
 import { ACCOUNTS, Lender } from "./lender";
 
-/** `SEEDS=5,6,7 npx vitest run lender.test.ts` lives others. */
+/** `SEEDS=5,6,7 npx vitest run lender.test.ts` plays other seeds. */
 const { SEEDS = "4" } = process.env;
 const STEPS = 45;
 const LIMIT_MS = 240_000;

@@ -29,16 +29,16 @@ interface LoanPayment {
 
 interface Loan {
   id: string;
-  /** 1 for what the shop has lent, and gets back. */
+  /** 1 for a loan that the shop has given, and -1 for one that it has taken. */
   sign: 1 | -1;
   owed: number;
-  /** Newest first. */
+  /** The payments, newest first. */
   payments: LoanPayment[];
 }
 
 interface Purchase {
   record: SupplierPurchaseRecord;
-  /** Empty for what was paid at once. */
+  /** The debt to the supplier; empty for what was paid at once. */
   payableId: string;
   total: number;
   owed: number;
@@ -65,7 +65,7 @@ export class Lender {
     return this.device.application;
   }
 
-  /** On either device, with a network or without. */
+  /** Does something on either device, with a network or without. */
   async doSomething(): Promise<void> {
     const next = this.choose.of(this.lab.devices);
     if (next !== this.device) {
@@ -106,7 +106,7 @@ export class Lender {
     for (const [name, amount] of Object.entries(adds) as [keyof Money, number][]) this.money[name] += sign * amount;
   }
 
-  /** No two are the same, so that each can be found by it. */
+  /** Draws an amount that no other record has, so that each can be found by it. */
   private drawAmount(most = Number.MAX_SAFE_INTEGER): number {
     this.count++;
     return Math.min(most, (1 + this.choose.number(9)) * 1_000 + this.count);
@@ -188,7 +188,7 @@ export class Lender {
     if (payment) this.settle(loan, payment, -payment.amount);
   }
 
-  /** What was paid stays paid. */
+  /** Deletes a loan. What was paid of it stays paid. */
   private async deleteLoan(loan: Loan): Promise<void> {
     await this.application.deleteDebt(loan.id);
     this.tell(`deletes ${loan.id}`);
@@ -209,7 +209,7 @@ export class Lender {
     this.purchases.push({ record: purchase, payableId: payable?.id ?? "", total, owed: isCredit ? total : 0 });
   }
 
-  /** Now and then more than is owed, which isn't taken. */
+  /** Pays a supplier. Now and then that is more than is owed, which isn't taken. */
   private async paySupplier(purchase: Purchase): Promise<void> {
     const typed = this.drawAmount() * this.choose.of([1, 10]);
     const amount = Math.min(typed, purchase.owed);
@@ -219,7 +219,7 @@ export class Lender {
     this.add({ cash: -amount, capital: -amount });
   }
 
-  /** It stays where something was paid of it. */
+  /** Cancels a purchase, which stays where something was paid of it. */
   private async cancel(purchase: Purchase): Promise<void> {
     this.device.setOnline(true);
     await this.lab.send(this.device);

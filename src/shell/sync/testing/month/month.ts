@@ -5,7 +5,7 @@ import type { Outsiders } from "../outsiders";
 import type { Shop } from "../shop";
 import { type Entry, Ledger } from "./ledger";
 
-/** A piece of the month: each step gives what it has changed, and other things can happen before the next one. */
+/** A piece of the month. Each step returns what it has changed, and other things can happen before the next one. */
 export type Story = (desk: Desk) => AsyncGenerator<Entry>;
 
 const LONGEST_PAUSE_HOURS = 12;
@@ -17,7 +17,7 @@ const HOUR_MS = 60 * MINUTE_MS;
 /** A shop with a till, and a phone that has no network for days. */
 export class Month {
   readonly ledger = new Ledger();
-  /** They go on in the next year. */
+  /** Stories that go on in the next year. */
   private readonly interrupted: { desk: Desk; steps: AsyncGenerator<Entry> }[] = [];
   readonly outsiders: Outsiders;
   private readonly devices: readonly [till: Device, phone: Device];
@@ -58,7 +58,7 @@ export class Month {
     await this.meet();
   }
 
-  /** Tells the stories to their end, or that of the year: a step of one, and a step of another. */
+  /** Tells the stories to their end, or to that of the year, with their steps mixed. */
   async live(stories: readonly Story[]): Promise<void> {
     const begun = stories.map((story) => {
       const desk = new Desk(this);
@@ -78,7 +78,7 @@ export class Month {
     }
   }
 
-  /** The books are emptied, in the middle of a turn. */
+  /** Closes the year's books in the middle of a turn. */
   async closeYear(): Promise<void> {
     await this.meet();
     const application = await new Desk(this).online();
@@ -117,12 +117,15 @@ export class Month {
     }
   }
 
-  /** Mostly people stay where they are. */
+  /** Picks a device for the next step. Mostly people stay where they are. */
   pickDevice(last?: Device): Device {
     return last && this.choose.number(4) > 0 ? last : this.choose.of(this.devices);
   }
 
-  /** Both have a network for a moment, and hear of all that has happened. Then they show what the accountant has written. */
+  /**
+   * Gives both devices a network for a moment. They hear of all that has happened, and show what the accountant has
+   * written.
+   */
   async meet(): Promise<void> {
     await this.shop.clock.jump(MINUTE_MS);
     const wereOnline = this.devices.map(({ isOnline }) => isOnline);
@@ -174,7 +177,7 @@ export class Desk {
     return this.month.outsiders;
   }
 
-  /** Any device, which has heard of the story by then. */
+  /** Returns the application on any device, which has heard of the story by then. */
   async anywhere() {
     const device = this.month.pickDevice(this.device);
     if (this.device && this.device !== device) await this.month.meet();
@@ -182,13 +185,13 @@ export class Desk {
     return device.application;
   }
 
-  /** Any device, with a network or without, once the cloud has what happened before. */
+  /** Returns the application on any device, with a network or without, once the cloud has what happened before. */
   async onceSent() {
     await this.month.meet();
     return this.anywhere();
   }
 
-  /** Any device, with a network. */
+  /** Returns the application on any device, with a network. */
   async online() {
     const device = this.month.pickDevice(this.device);
     device.setOnline(true);

@@ -6,7 +6,7 @@ import { openForSeed } from "../converge/openForSeed";
 import { countStock } from "../shelf";
 import { Tailor, tailorsGoods } from "./tailor";
 
-/** `SEEDS=4,5,6 npx vitest run season.test.ts` lives others. */
+/** `SEEDS=4,5,6 npx vitest run season.test.ts` plays other seeds. */
 const { SEEDS = "2" } = process.env;
 const STEPS = 45;
 const LIMIT_MS = 240_000;

@@ -12,7 +12,7 @@ const sizes = [
 ];
 export const tailorsGoods: InventoryProduct[] = [
   { ...common, id: "shirt", name: "Camisa", price: 30_000, cost: 18_000, variants: sizes },
-  // A few are ready. The others are made once somebody has ordered them.
+  // A few gowns are ready. The others are made once somebody has ordered them.
   { ...common, id: "gown", name: "Toga", price: 50_000, cost: 22_000, stock: 3, madeToOrder: true },
 ];
 
@@ -34,12 +34,12 @@ interface Payment {
 /** What somebody has bought or ordered, as it stands in the tailor's own book. */
 interface Deal {
   id: string;
-  /** The order that shows it; empty for what was taken along and paid. */
+  /** The order that shows the deal; empty for what was taken along and paid. */
   orderId: string;
   goods: readonly Good[];
   total: number;
   payments: Payment[];
-  /** When it was paid off, such as "2027-03"; empty before. */
+  /** The month in which the deal was paid off, such as "2027-03"; empty before. */
   month: string;
   gownsFromShelf: number;
 }
@@ -56,7 +56,7 @@ export class Tailor {
   private readonly credits: Deal[] = [];
   private readonly works: Deal[] = [];
   private readonly shelf = { small: 99, gowns: 3 };
-  /** Undefined while the shop doesn't have that size. */
+  /** How many of the large size there are; undefined while the shop doesn't have that size. */
   private larges: number | undefined = 99;
 
   constructor(

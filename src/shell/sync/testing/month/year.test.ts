@@ -7,19 +7,19 @@ import { openForSeed } from "../converge/openForSeed";
 import { monthGoods } from "./goods";
 import { byTransfer, coffee, lamp, onCredit, sent } from "./stories/wishes";
 
-/** `SEEDS=4,5,6 npx vitest run year.test.ts` lives others. */
+/** `SEEDS=4,5,6 npx vitest run year.test.ts` plays other seeds. */
 const { SEEDS = "13" } = process.env;
 const STEPS = 45;
 const LIMIT_MS = 240_000;
 const DAY_MS = 86_400_000;
 const MONTHS = 14;
 const BROUGHT = 6_000;
-/** After so many steps the books are closed, which is four times in two or three years. */
+/** The number of steps after which the books are closed: four times in two or three years. */
 const CLOSE_EVERY = 11;
 
 /** A sale as somebody writes it into a paper book. */
 interface Sale {
-  /** Such as "2027-03". */
+  /** The month of the sale, such as "2027-03". */
   month: string;
   revenue: number;
   profit: number;

@@ -11,7 +11,7 @@ const LIMIT_MS = 240_000;
 const CLOSES = 5;
 const MONTHS_BETWEEN_MS = 300 * 86_400_000;
 
-/** `SEED=7 npx vitest run years.test.ts` lives others. */
+/** `SEED=7 npx vitest run years.test.ts` plays other seeds. */
 const { SEED = "1" } = process.env;
 
 let startApplication: StartApplication;

@@ -21,7 +21,7 @@ const DEEDS_A_DAY = 25;
 const LIMIT_MS = 900_000;
 
 const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
-/** In grams, and eggs one by one. */
+/** What the bakery works with, in grams, and eggs one by one. */
 const supplies = [
   { id: "flour", name: "Harina", stock: 100_000, cost: 2.6, sack: 50_000 },
   { id: "sugar", name: "Azúcar", stock: 50_000, cost: 4, sack: 25_000 },
@@ -51,7 +51,7 @@ const cakes: Baked[] = [
     recipe: { flour: 500, sugar: 400, egg: 6 },
   },
   { id: "sponge", name: "Ponqué", price: 50_000, cost: 20_000, recipe: { flour: 250, sugar: 200, egg: 4 } },
-  // Somebody else bakes it.
+  // The plain cake comes from another bakery.
   { id: "plain", name: "Torta lisa", price: 60_000, cost: 25_000 },
 ];
 const require = (recipe: Recipe) =>
@@ -136,7 +136,7 @@ class CakeOrders {
     this.cakes.push({ deal, dueOn: this.week.day + 1 + this.week.choose.number(4), state: "ordered" });
   }
 
-  /** As the baker's tablet has it. */
+  /** Reads the order as the baker's tablet has it. */
   read({ deal }: Cake) {
     const order = this.week.places.ciro.application.getLists().orders.find(({ id }) => id === deal.orderId);
     return { status: order?.status, isCompleted: toFields(order?.customOrder).isCompleted === true };
@@ -149,7 +149,10 @@ class CakeOrders {
     await this.week.compare(`${cake.deal.orderId} is baked`);
   }
 
-  /** Whoever fetches it pays the rest. What was paid before is noted as fetched, which moves nothing else. */
+  /**
+   * Hands the cake to whoever fetches it and pays the rest. What was paid before is noted as fetched, which moves
+   * nothing else.
+   */
   async handOver(cake: Cake): Promise<void> {
     cake.state = "fetched";
     if (getRest(cake.deal) > 0) await this.pay(cake.deal, 1, this.week.choose.of(["cash", "nequi"]));
@@ -166,7 +169,7 @@ class CakeOrders {
     return notice;
   }
 
-  /** The owner enters what somebody has said on the telephone. */
+  /** Changes the order as somebody has asked on the telephone. */
   async change({ deal }: Cake): Promise<string> {
     const { choose, notebook } = this.week;
     const dearer = cakeGoods.filter(({ price }) => price >= getPaid(deal));

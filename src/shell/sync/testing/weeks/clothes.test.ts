@@ -24,7 +24,7 @@ const DEEDS_A_DAY = 26;
 const LIMIT_MS = 150_000 * Number(DAYS);
 
 const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
-/** Enough of each until the last day. */
+/** How many there are of each, which is enough until the last day. */
 const EACH = Math.max(400, 5 * Number(DAYS));
 const clothes = [
   { id: "shirt", name: "Camisa", price: 60_000, cost: 35_000, sizes: ["s", "m", "l"] },
@@ -111,14 +111,14 @@ const findTurnOf = (week: Week, by: Person) =>
     .getLists()
     .shifts.find(({ status, profileId }) => status === "open" && profileId === by)?.id;
 
-/** One of them in another size. */
+/** Returns the same goods, one of them in another size. */
 function changeSize({ choose }: Week, goods: readonly Good[]): readonly Good[] {
   const place = goods.findIndex((good) => sized.includes(good));
   const others = sized.filter(({ unit }) => unit.productId === goods[place]?.unit.productId);
   return place < 0 ? goods : goods.with(place, choose.of(others));
 }
 
-/** Voids a sale. Bea asks for that first. */
+/** Voids a sale. Bea asks the owner before she does. */
 async function voidSale(week: Week, by: Person, { id }: Deal): Promise<void> {
   if (by !== "bea") {
     expect(await week.at(by).voidSale(id), `${by} voids ${id}`).toBe("void");
@@ -130,7 +130,7 @@ async function voidSale(week: Week, by: Person, { id }: Deal): Promise<void> {
   expect(await week.at("alma").answerRequest(requestId, "approved", "Alma")).toContain("aprobada");
 }
 
-/** Bea asks for it in the evening, and the customer comes again once the owner has agreed. */
+/** Lets Bea ask in the evening. The customer comes again once the owner has agreed. */
 async function askBeforeNight(week: Week, by: Person): Promise<string | undefined> {
   const sale = by === "bea" ? findSale(week, (sold) => isCashOf(by, sold)) : undefined;
   if (!sale) return undefined;
@@ -149,7 +149,7 @@ async function giveBackAfterNight(week: Week): Promise<void> {
   }
 }
 
-/** Whoever isn't the owner changes a sale once she has agreed. */
+/** Changes a sale. Whoever isn't the owner asks her first. */
 async function askToEdit(week: Week, by: Person, { id }: Deal): Promise<void> {
   const requestId = `edit-${week.shop.diary.length}-of-${id}`;
   expect(await week.at(by).askToEdit(id, requestId, by)).toBe(true);
@@ -179,7 +179,7 @@ async function exchange(week: Week, by: Person, sale: Deal | undefined): Promise
   return `${describe(goods)} for what ${payment.by} had sold`;
 }
 
-/** Whoever wants no dress, or brings back what they took on credit, gets back what they have paid. */
+/** Calls a deal off. Whoever wants no dress, or brings back what they took on credit, gets back what they have paid. */
 async function callOff(week: Week, by: Person, deal: Deal | undefined): Promise<string | undefined> {
   if (!deal || by === "bea") return undefined;
   const notice = await week.at(by).takeStep(deal.orderId, "cancel");

@@ -86,7 +86,7 @@ interface Lot {
   cost: number;
 }
 
-/** What has come in at which cost. The oldest is sold first. */
+/** The units that came in, and what each has cost. The oldest are sold first. */
 class Stockroom {
   private readonly lots = new Map<string, Lot[]>();
 
@@ -103,7 +103,7 @@ class Stockroom {
     return this.week.notebook.countShelf()[id] ?? 0;
   }
 
-  /** What these units have cost. */
+  /** Takes units out, and returns what they have cost. */
   takeOut(id: string, quantity: number): number {
     let [left, cost] = [quantity, 0];
     for (const lot of this.lots.get(id) ?? []) {
@@ -144,7 +144,7 @@ class Stockroom {
     await this.week.compare(`the ${supplierId}'s goods come in`);
   }
 
-  /** What has gone bad is missing at the next count. */
+  /** Throws away what has gone bad. It is missing at the next count. */
   async throwAway(id: string): Promise<void> {
     const { notebook, shop } = this.week;
     const left = Math.floor(this.count(id));

@@ -7,21 +7,21 @@ export interface Good {
   unit: Unit;
   price: number;
   cost: number;
-  /** How much of it leaves which place of the shelf. */
+  /** How much the unit takes out of each place of the shelf. */
   takes: Readonly<Record<string, number>>;
 }
 
-/** Into one of the store's accounts, which have the names of the finances. */
+/** A payment into one of the store's accounts, which have the names of the finances. */
 export interface Payment {
   account: string;
   amount: number;
-  /** Who took it. */
+  /** The person who took the money. */
   by: Person;
 }
 
 /** What somebody has bought or ordered, and what they have paid for it by now. */
 export interface Deal {
-  /** Its sale's id, or its credit's; that of the order where nothing is sold yet. */
+  /** The id of the sale or of the credit; that of the order where nothing is sold yet. */
   id: string;
   orderId: string;
   kind: "sale" | "credit" | "work";
@@ -33,12 +33,12 @@ export interface Deal {
 export const getTotal = (goods: readonly Good[]) => sum(goods.map(({ price }) => price));
 export const getCost = (goods: readonly Good[]) => sum(goods.map(({ cost }) => cost));
 export const getPaid = ({ payments }: Pick<Deal, "payments">) => sum(payments.map(({ amount }) => amount));
-/** Whether whoever took the cash for it is this person. */
+/** Returns true when this person took the cash for a deal. */
 export const isCashOf = (person: Person, { payments }: Deal) =>
   payments.every(({ account, by }) => account !== "cash" || by === person);
 export const getRest = (deal: Deal) => getTotal(deal.goods) - getPaid(deal);
 
-/** What is weighed adds up to some billionths more, or less. */
+/** The difference that doesn't count: weights add up to some billionths more, or less. */
 const DUST = 0.001;
 
 /** What really happened in the shop: who handed over which money, what lies on the shelf, and who owes what. */
@@ -51,7 +51,7 @@ export class Notebook {
   private readonly money: Record<string, number> = {};
   private readonly shelf: Record<string, number> = {};
 
-  /** These accounts are compared. */
+  /** `accounts` are those that are compared. */
   constructor(private readonly accounts: readonly string[]) {}
 
   pay(deal: Deal, payment: Payment): void {
@@ -59,19 +59,19 @@ export class Notebook {
     this.handOver(payment);
   }
 
-  /** The goods are on the shelf again, and the money went back as it had come, out of this person's drawer. */
+  /** Puts the goods on the shelf again, and gives the money back as it had come, out of this person's drawer. */
   takeBack(deal: Deal, by: Person): void {
     for (const { account, amount } of deal.payments) this.handOver({ account, amount: -amount, by });
     this.deals.splice(this.deals.indexOf(deal), 1);
   }
 
-  /** Money that comes or goes without a deal, such as `{ cash: -20_000, profit: -20_000 }`. */
+  /** Notes money that comes or goes without a deal, such as `{ cash: -20_000, profit: -20_000 }`. */
   moveMoney(amounts: Readonly<Record<string, number>>, by?: Person): void {
     for (const [account, amount] of Object.entries(amounts)) this.money[account] = (this.money[account] ?? 0) + amount;
     if (by) this.handOver({ account: "cash", amount: amounts.cash ?? 0, by });
   }
 
-  /** Units that come in, or are gone. */
+  /** Notes units that come in, or are gone. */
   moveGoods(place: string, quantity: number, unitCost = 0): void {
     this.shelf[place] = (this.shelf[place] ?? 0) + quantity;
     this.moveMoney({ stock: quantity * unitCost });
@@ -81,7 +81,7 @@ export class Notebook {
     if (account === "cash") this.drawers[by] = (this.drawers[by] ?? 0) + amount;
   }
 
-  /** What is earned counts once all of it is paid. Until then the money belongs to the capital. */
+  /** Adds up the money. What is earned counts once all of it is paid: until then it belongs to the capital. */
   countMoney(): Record<string, number> {
     const money = { ...this.money };
     const add = (account: string, amount: number) => {
@@ -105,11 +105,11 @@ export class Notebook {
     return shelf;
   }
 
-  /** What a device shows otherwise than it is, in a few words each. */
+  /** Lists what a device shows otherwise than it is, in a few words each. */
   findDifferences({ name, application }: Device): string[] {
     const differences: string[] = [];
     const compare = (what: string, shown: unknown, real: number) => {
-      // What isn't shown at all differs too.
+      // A figure that isn't shown at all differs, too.
       if (!(Math.abs(Number(shown ?? Number.NaN) - real) < DUST))
         differences.push(`${what} is ${round(real)}, and ${name} shows ${shown}`);
     };

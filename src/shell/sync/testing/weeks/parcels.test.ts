@@ -102,7 +102,7 @@ interface Parcel {
   deal: Deal;
   buyer: CustomerRecord;
   number: string;
-  /** What the buyer has agreed to, with the shipping. */
+  /** The amount that the buyer has agreed to, with the shipping. */
   total: number;
   isPaidAtDoor: boolean;
   state: "open" | "sent" | "delivered";
@@ -140,7 +140,10 @@ class Seller {
     return choose.number(4) === 0 ? [choose.of(goods), choose.of(goods)] : [choose.of(goods)];
   }
 
-  /** Orders in the catalog. The seller charges it at once, after a correction of the street where there is one. */
+  /**
+   * Takes an order from the catalog. The seller charges it at once, after a correction of the street where there is
+   * one.
+   */
   async takeFromCatalog(isPaidAtDoor: boolean, newStreet = ""): Promise<Parcel> {
     const [buyer, chosen] = [this.meetBuyer(), this.drawGoods()];
     const units = chosen.map(({ unit }) => unit);
@@ -154,7 +157,7 @@ class Seller {
     return this.note(order, { ...buyer, address: newStreet || buyer.address }, chosen, account);
   }
 
-  /** Is typed in from a chat. */
+  /** Takes an order that is typed in from a chat. */
   async takeFromChat(isPaidAtDoor: boolean, buyer = this.meetBuyer()): Promise<Parcel> {
     const way = isPaidAtDoor ? { paymentMethod: "Contra entrega" } : ways.nequi;
     const chosen = this.drawGoods();
@@ -164,7 +167,7 @@ class Seller {
     return this.note(await this.findOrder(charge), buyer, chosen, isPaidAtDoor ? "" : "nequi");
   }
 
-  /** The order that comes of this. */
+  /** Charges something, and returns the order that comes of it. */
   private async findOrder(charge: () => Promise<string>): Promise<StoredRecord> {
     const notice = await charge();
     await this.week.shop.exchange();
@@ -187,7 +190,7 @@ class Seller {
     return parcel;
   }
 
-  /** In the evening all guides are made in one go, and the parcels leave. */
+  /** Sends all parcels. In the evening their guides are made in one go. */
   async sendAll(): Promise<void> {
     const { notebook, day } = this.week;
     expect(await this.application.makeMissingGuides(), `guides of day ${day} that fail`).toBe("");
@@ -205,7 +208,7 @@ class Seller {
     await this.week.compare("all parcels leave");
   }
 
-  /** What left two days ago has arrived. */
+  /** Notes that the parcels of two days ago have arrived. */
   async hearOfDeliveries(): Promise<void> {
     const { notebook, day } = this.week;
     for (const parcel of this.list("sent").filter(({ deal }) => deal.day <= day - 2)) {
@@ -217,7 +220,7 @@ class Seller {
     }
   }
 
-  /** The carriers pay out what they have collected. */
+  /** Receives what the carriers have collected. */
   async receivePayout(): Promise<void> {
     const { notebook } = this.week;
     const amount = notebook.countMoney().collected ?? 0;

@@ -44,7 +44,7 @@ const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", update
 const jobs: Record<Person, string> = { alma: "admin", bea: "waiter", ciro: "cashier", luis: "kitchen" };
 const tables = ["1", "2", "3", "4"];
 
-/** In kilos. */
+/** What lies in the pantry, in kilos. */
 const pantry = [
   { id: "chicken", name: "Pollo", stock: 60, cost: 14_000 },
   { id: "potato", name: "Papa", stock: 90, cost: 2_800 },
@@ -56,7 +56,7 @@ const dishes = [
 ];
 const beer: Good = { unit: { productId: "beer" }, price: 7_000, cost: 2_600, takes: { beer: 1 } };
 const BEERS = 400;
-/** Hardly anybody orders it. */
+/** The wine, which hardly anybody orders. */
 const wine: Good = { unit: { productId: "wine" }, price: 90_000, cost: 50_000, takes: { wine: 1 } };
 const WINES = 6;
 /** A bottle that nobody had entered. The stock never had it, and never gets it back. */
@@ -187,7 +187,7 @@ class DiningRoom {
     return this.outsiders.change((account) => account.get("orders", orderId) as never);
   }
 
-  /** What lay there before all that the report of movements tells. */
+  /** Reads what lay there before all that the report of movements tells. */
   async readOpeningStock(): Promise<string> {
     const stock = await this.week.at("alma").countOpeningStock();
     const places = Object.keys(this.week.notebook.countShelf());
@@ -218,7 +218,10 @@ class DiningRoom {
     return `table ${tableId}: ${describe(chosen)}`;
   }
 
-  /** Everybody at the table pays, with a tip now and then, and some of it by card. Gives the payments' ids. */
+  /**
+   * Takes the money of everybody at the table, with a tip now and then, and some of it by card. Returns the payments'
+   * ids.
+   */
   async takeMoney(order: Deal): Promise<string[]> {
     const { choose, notebook } = this.week;
     const { account } = await this.readOrder(order.id);
@@ -246,7 +249,7 @@ class DiningRoom {
     return paid;
   }
 
-  /** What was ordered is cooked, served and paid. Then the drawer holds what the restaurant expects. */
+  /** Cooks, serves and charges what was ordered. Then the drawer holds what the restaurant expects. */
   async finishEvening(): Promise<void> {
     for (const order of this.listOrders()) {
       const { restaurantOpen, restaurantStatus } = await this.readOrder(order.id);
@@ -268,7 +271,7 @@ class DiningRoom {
     await this.ask("bea", "restaurantOrderUpdateStatus", { orderId, nextStatus: "served" });
   }
 
-  /** Cash that is handed out, and the reason that the cashier types. */
+  /** Hands out cash, for the reason that the cashier types. */
   payOut(purpose: PayOutPurpose, amount: number, reason: string): Promise<PlainRecord> {
     return this.moveCash({ movementType: "pay_out", purpose, amount, reason });
   }

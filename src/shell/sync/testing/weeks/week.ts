@@ -11,12 +11,12 @@ import { type Deal, type Good, Notebook, type Payment } from "./notebook";
 export const MINUTE_MS = 60_000;
 export const HOUR_MS = 60 * MINUTE_MS;
 
-/** What somebody does. Gives it in words, or nothing where there is no occasion for it. */
+/** What somebody does. It returns that in words, or nothing where there is no occasion for it. */
 export type Deed = (by: Person) => Promise<string | undefined>;
-/** By their names, each with how often it comes beside the others. */
+/** Deeds by their names, each with how often it comes beside the others. */
 export type Deeds = Readonly<Record<string, readonly [times: number, deed: Deed]>>;
 
-/** The everyday ones, and those of the others that somebody has switched on. */
+/** Returns the everyday deeds, and those of the others that somebody has switched on. */
 export function switchOn(everyday: Deeds, others: Deeds, names: string): Deeds {
   const chosen = Object.entries(others).filter(([name]) => names.split(",").includes(name));
   return { ...everyday, ...Object.fromEntries(chosen) };
@@ -40,9 +40,11 @@ interface Wish {
 /** People who work on the devices of a shop day after day, beside a notebook. */
 export class Week {
   day = 0;
-  /** Its tables are served in the cloud, which doesn't tell the devices what that has changed. */
+  /**
+   * True for a restaurant. Its tables are served in the cloud, which doesn't tell the devices what that has changed.
+   */
   isRestaurant = false;
-  /** Where each of them stands. */
+  /** The device at which each person stands. */
   readonly places: Record<Person, Device>;
 
   private constructor(
@@ -96,7 +98,7 @@ export class Week {
     return deal;
   }
 
-  /** Does one of the deeds, and then all books have to be right. */
+  /** Does one of the deeds, after which all books have to be right. */
   async doSomething(deeds: Deeds, by: Person): Promise<void> {
     const names = Object.entries(deeds).flatMap(([name, [times]]) => Array<string>(times).fill(name));
     const name = this.choose.of(names);
@@ -107,7 +109,10 @@ export class Week {
     if (told !== undefined) await this.compare(`${by}, ${name}: ${told}`);
   }
 
-  /** Once there is a network, everybody hears of it. Then the owner's device shows what the notebook says, or all devices do. */
+  /**
+   * Tells everybody of the deed once there is a network. Then the owner's device shows what the notebook says, or all
+   * devices do.
+   */
   async compare(deed: string, devices: readonly Device[] = [this.places.alma]): Promise<void> {
     this.shop.diary.push(`Day ${this.day}, ${deed}`);
     if (this.shop.devices.some(({ isOnline }) => !isOnline)) return;
@@ -123,7 +128,7 @@ export class Week {
     expect(await this.shop.countWaiting(), `What waits to be sent in the evening of day ${this.day}`).toBe(0);
   }
 
-  /** With the cash that lies before them. */
+  /** Opens a drawer with the cash that lies before the person. */
   async openDrawer(person: Person): Promise<void> {
     await this.shop.exchange();
     const notice = await this.at(person).changeTurn(person, String(this.notebook.drawers[person]));

@@ -10,7 +10,7 @@ export const cake = { productId: "cake" };
 
 export const byTransfer = (financeWalletId: string) => ({ paymentMethod: "Transferencia", financeWalletId });
 
-/** Brought to Eva's door by the store's own courier. */
+/** A parcel that the store's own courier brings to Eva's door. */
 export const sent = (shippingAmount: string) => ({ selectedCustomer: eva, hasShipping: true, shippingAmount });
 
 export const onCredit = (
