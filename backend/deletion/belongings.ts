@@ -16,7 +16,7 @@ import { VISIT_TABLE } from "../restaurant/guestVisits";
 import { SHIFT_TABLE } from "../restaurant/shifts/storedShift";
 import { TABLE_COLLECTION } from "../restaurant/tables";
 import type { StorePlace } from "../rights/accessRules";
-import { ruledCollections } from "../rights/profileRights";
+import { ruledCollections } from "../rights/recordRights";
 import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
 import { LACKING_SALES_TABLE } from "../stock/lackingSales";
 import { SUPPORT_THREADS } from "../support/supportThreads";

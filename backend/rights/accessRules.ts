@@ -9,16 +9,9 @@ import { deleteDocument, isValidName, readDocument, type StoredDocument, writeDo
 import { encodeFields, type PlainRecord } from "../firestore/values";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
 import { isMaker } from "./makers";
-import {
-  changesWords,
-  findFileRight,
-  INBOX_READERS,
-  listChangedFields,
-  listNeededRights,
-  listReadingRights,
-  type Right,
-  type WorkingProfile,
-} from "./profileRights";
+import type { Right, WorkingProfile } from "./profileRights";
+import { listChangedFields } from "./recordChange";
+import { changesWords, findFileRight, INBOX_READERS, listNeededRights, listReadingRights } from "./recordRights";
 
 /**
  * Who may read and write what. Everything belongs to an account and, nearly always, to one of its stores. It may be
@@ -358,6 +351,7 @@ function findStoreRecord(reader: RowReader, { ownerUid, storeId }: StorePlace): 
 }
 
 const OWNER_ONLY_COLLECTIONS = new Set(["users", "profiles"]);
+
 const STORE_INBOXES = new Set(["public_catalog_orders", "public_customer_forms"]);
 
 /**

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { encodeFields } from "../firestore/values";
-import { listNeededRights } from "./profileRights";
+import { listNeededRights } from "./recordRights";
 
 test.each([
   { money: "pesos", store: {}, rights: 2 },
