@@ -1,29 +1,14 @@
 import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../../src/core/backend/documentValues";
-import { toFields } from "../../src/core/rules/cloudValues";
-import { isOrderPaid, isVoid } from "../../src/core/rules/orderState";
 import { isAdministratorProfile } from "../../src/core/rules/permissions";
-import { toAmount } from "../../src/core/rules/recordAmounts";
 import { measureRecordBytes } from "../../src/core/rules/recordSize";
-import { asArray, capitalizeWords, digitsOnly, toText } from "../../src/core/rules/text";
-import { toTimestampMs } from "../../src/core/rules/timestamps";
-import { isLayawayPaid, isLayawayPaidStatus } from "../../src/customers/credit/creditStatus";
-import { listWorkPayments } from "../../src/finance/wallets/saleWallets";
+import { capitalizeWords, digitsOnly, toText } from "../../src/core/rules/text";
 import { CLOSING_FIELDS } from "../../src/pos/register/cashTurns";
-import { isCustomOrderPaidInParts } from "../../src/sales/customOrders/customOrderState";
-import { isCashChangeTrue } from "../../src/sales/records/cashChanges";
-import {
-  isCorrectedInTime,
-  isCorrectionRecent,
-  isEditApproval,
-  isOrderOver,
-  isPaidOffCredit,
-} from "../../src/sales/records/saleCorrections";
-import { getOrderIdOfSale } from "../../src/sales/records/saleOrderLinks";
 import type { Fields, PlainRecord, Value } from "../firestore/values";
 import { readText } from "../plainData";
 import { listBrought } from "../stock/broughtGoods";
 import { type FinanceKind, readFinanceKind } from "./financeRights";
+import { correctLayaway, correctOrder } from "./orderRights";
 import {
   accountant,
   administration,
@@ -39,20 +24,17 @@ import {
   orderKeeper,
   purchaseKeeper,
   type Right,
-  saleVoider,
   staff,
 } from "./profileRights";
 import {
   AUTHOR_FIELDS,
-  inMoneyOfStore,
-  isAuthorOf,
   listChangedFields,
   ownWorkOr,
-  type RecordChange,
   type RecordPlace,
   type RightsOfChange,
   STAMPS,
 } from "./recordChange";
+import { correctSale, isBornVoid } from "./saleRights";
 import { isShort, isShortNews } from "./storeNews";
 
 /**
@@ -147,128 +129,6 @@ function readTime(fields: Fields = {}): string {
 }
 
 /**
- * The right to add a sale, an order or credit, which everybody has. One that is void or reduced from the start would count as
- * money that was given back: it would be missing from a drawer that never held it.
- */
-const addSold = (record: PlainRecord | undefined): Right[] => (isBornVoid(record) ? [saleVoider] : []);
-
-const isBornVoid = (record: PlainRecord = {}): boolean =>
-  isVoid(record) || Boolean(record.canceledAt) || Boolean(record.cashChanges) || Boolean(record.returnedPayments);
-
-/** Stands before a sale's id in the id of its copy: see `findDuplicateSaleGroups`. */
-const COPY_PREFIX = "sale-";
-
-/** Decides who may change a sale, by the rules of `saleCorrections`. */
-const correctSale: RightsOfChange = (change) => {
-  const { id: saleId, before, after, changed, isDirect, read } = change;
-  if (!before) {
-    // Editing a sale left such copies in earlier versions. An administrator's device deletes the older of the two.
-    const isCopy = saleId.startsWith(COPY_PREFIX) && read("sales", saleId.slice(COPY_PREFIX.length)) !== undefined;
-    // Functions add what guests pay for their account. A restaurant doesn't expect the cash of such a sale a second time.
-    return isCopy ? [discountApprover] : after?.restaurantAccountId ? [saleVoider] : addSold(after);
-  }
-  if (!after) return [administration];
-  // When a sale exists twice, the one that is kept takes over the other's order.
-  if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
-  // What guests have paid is corrected in their account, which would go on saying that all of it is there.
-  if (before.restaurantAccountId || after.restaurantAccountId) return [nobody];
-  const mayNameDrawer = findDrawerRight(change);
-  const isCashChanged = changed.includes("cashChanges");
-  // Money counts as given back only where the sale has so much less.
-  if (isCashChanged && !inMoneyOfStore(before, read, () => isCashChangeTrue(before, after))) return [nobody];
-  const { createTime, updateTime } = read("sales", saleId) ?? {};
-  const isSettled = isVoid(after) || isCashChanged;
-  const isOwnToCorrect = isCorrectionRecent(createTime, updateTime) && !(isSettled && isFromCountedShift(change));
-  const isOriginKept = keepsOrigin(change);
-  const isAuthor: Right = (profile) => isOwnToCorrect && isOriginKept && isAuthorOf(before)(profile);
-  const decider = endsAsAgreed(change) ? administration : nobody;
-  if (isOfOpenOrder(change)) return [mayNameDrawer, either(isAuthor, orderKeeper, decider)];
-  if (isVoid(after)) {
-    // The change may have waited for a network. The till's clock says when the sale was made, or else the cloud's does.
-    const isInTime = [before.createdAt || before.date, createTime].some((soldAt) =>
-      isCorrectedInTime(soldAt, after.canceledAt),
-    );
-    return [mayNameDrawer, either((profile) => isInTime && isAuthor(profile), saleVoider, decider)];
-  }
-  // Any other change is made online, so the cloud's clock decides.
-  const isOwn: Right = (profile) => isCorrectedInTime(createTime, updateTime) && isAuthor(profile);
-  const approvalId = changed.includes("editAuthorizationId") ? toText(after.editAuthorizationId) : "";
-  const approval = approvalId && read("authorization_logs", approvalId);
-  const isApproved: Right = ({ id }) =>
-    isOriginKept && isEditApproval(approval && decodeFields(approval.fields), saleId, id);
-  return [mayNameDrawer, either(isOwn, discountApprover, isApproved)];
-};
-
-/**
- * The right to say out of whose drawer a sale's money comes, or into whose it goes: one's own, or that of whoever sold it, as if
- * nothing was said. A cashier could have a colleague lack what they took themselves, so only administrators name another. They
- * do so for whoever asked them.
- */
-function findDrawerRight({ before = {}, after = {}, read }: RecordChange): Right {
-  const [old = [], now = []] = [before, after].map(({ cashChanges }) => asArray(cashChanges).map(toFields));
-  const isVoided = isVoid(after) && !isVoid(before);
-  const isKept = isVoided || before.canceledShiftId === after.canceledShiftId;
-  // Whoever rewrites what was noted earlier could move money from one drawer to another.
-  if (!isKept || !isDeepStrictEqual(now.slice(0, old.length), old)) return nobody;
-  const readShift = (id: unknown) => decodeFields(read("shifts", toText(id))?.fields);
-  const { profileId: sellerId } = readShift(before.shiftId);
-  const changed = now.slice(old.length).flatMap(({ shiftId }) => (shiftId ? [readShift(shiftId)] : []));
-  // A void takes money out of a drawer, so nobody lacks any by it. It may have waited for a network: by now the shift can be
-  // counted, or deleted with its profile, and somebody else is at the till.
-  const giver = isVoided && after.canceledShiftId ? readShift(after.canceledShiftId) : {};
-  const isOwn: Right = ({ id }) =>
-    changed.every(({ status, profileId }) => status === "open" && [id, sellerId].includes(profileId)) &&
-    [undefined, id, sellerId, after.canceledByProfileId].includes(giver.profileId);
-  return either(isOwn, administration, discountApprover);
-}
-
-/** When, by whom and in which shift something was sold. */
-const ORIGIN_FIELDS = ["date", "operationalDate", "createdAt", "shiftId", "profileId", "sellerId"];
-
-/**
- * Returns false when a sale changes to another day, drawer or order. Its goods would be gone without a trace, or a colleague
- * would miss its cash.
- */
-function keepsOrigin({ id, before = {}, after = {}, changed }: RecordChange): boolean {
-  const [order, orderNow] = [before, after].map((sale) => getOrderIdOfSale({ ...sale, id }));
-  const isMoved = ORIGIN_FIELDS.some((name) => before[name] && changed.includes(name));
-  return order === orderNow && !isMoved && !changed.includes("soldAt");
-}
-
-/** Returns true when an administrator agrees to void a sale. Its order ends together with it. */
-const endsAsAgreed = ({ after, changed }: RecordChange): boolean =>
-  after?.status === "canceled" && changed.includes("authorizationLogId");
-
-/**
- * Returns true for a sale that came after its shift was counted. Void or reduced, it would count as money that is given back
- * out of the next one, and nobody has seen that money in the drawer. One that was void by then names the same shift: a phone
- * without a network sends both later, and the next drawer gives nothing.
- */
-function isFromCountedShift({ id, after = {}, changed, read }: RecordChange): boolean {
-  const isWithinShift = isVoid(after) && after.canceledShiftId === after.shiftId && !changed.includes("cashChanges");
-  const { status, endTime } = decodeFields(read("shifts", toText(after.shiftId))?.fields);
-  const isCounted =
-    status === "closed" && (toTimestampMs(endTime) ?? 0) < Date.parse(read("sales", id)?.createTime ?? "");
-  return isCounted && !isWithinShift;
-}
-
-/**
- * Returns true for a sale whose order the store still has to send: nobody needs approval to cancel it. The order must
- * be as old as the sale, or as its correction at the till, since a later one could have been made up to avoid the
- * approval.
- */
-function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
-  const sale = read("sales", id);
-  const order = read("orders", getOrderIdOfSale({ ...before, id }));
-  return (
-    sale !== undefined &&
-    order !== undefined &&
-    (order.createTime <= sale.createTime || isCorrectedInTime(sale.createTime, order.createTime)) &&
-    !isOrderSettled(decodeFields(order.fields))
-  );
-}
-
-/**
  * The fields of chats that hold somebody's words. Written by a device itself, they could be anybody's: a cashier could
  * write to the owner as Quorvi's support.
  */
@@ -300,39 +160,6 @@ const isMarkOf =
   ({ id }) =>
     [readerId, typingPersonId].every((person) => !person || person === id);
 
-/**
- * Returns true when a change ends an order that was paid in parts or on store credit. No sale stands for that money, so
- * it stops counting together with the order.
- */
-function isUnsold(before: PlainRecord, after: PlainRecord, read: RecordPlace["read"]): boolean {
-  if (isPaidOffCredit(before)) return !isPaidOffCredit(after);
-  const isVoided = !isVoid(before) && isVoid(after);
-  return isVoided && isOrderOver(before) && inMoneyOfStore(before, read, () => isCustomOrderPaidInParts(before));
-}
-
-/**
- * Returns false when an order no longer says all that was paid for it, or whose drawer has it. They could keep it unnoticed, or
- * a colleague would miss it.
- */
-function keepsPayments(before: PlainRecord, after: PlainRecord, changed: readonly string[]): boolean {
-  if (isPaidOffCredit(before)) return !changed.some((name) => name === "total" || name === "layawayTransfers");
-  // Without a sale, the order itself counts as one.
-  const isSold = isOrderOver(before) && !before.saleId && isOrderPaid(before) && !isVoid(after);
-  if (isSold && !(isOrderPaid(after) && toAmount(after.total) >= toAmount(before.total))) return false;
-  const left = listDrawerPayments(after);
-  return listDrawerPayments(before).every((payment) => {
-    const place = left.indexOf(payment);
-    return place >= 0 && left.splice(place, 1);
-  });
-}
-
-const listDrawerPayments = (order: PlainRecord): string[] =>
-  listWorkPayments(order)
-    .filter(({ shiftId }) => shiftId)
-    .map(({ amount, shiftId, walletId }) => [amount, shiftId, walletId].join(" "));
-
-const isOrderSettled = (order: PlainRecord): boolean => isVoid(order) || isOrderOver(order);
-
 const always =
   (right: Right): RightsOfChange =>
   () => [right];
@@ -354,42 +181,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     return [...brought.map(() => staff), ...listFieldRights(PRODUCT_FIELDS, edited)];
   },
   sales: correctSale,
-  orders: (change) => {
-    const { before, after, changed, isDirect, read } = change;
-    if (!before) return addSold(after);
-    // Until it is sold, the order alone tells which goods have left with it.
-    if (!after) return [anyOf("profiles_manage")];
-    const keeper = endsAsAgreed(change) ? either(orderKeeper, administration) : orderKeeper;
-    const rights = ownWorkOr(keeper)(change);
-    // Functions see to it that the stock moves with the goods.
-    if (isDirect && changed.some((name) => GOODS_OF_ORDER.includes(name))) rights.push(isAdministratorProfile);
-    // Once an order is reopened, its sale could be cancelled like one that still waits to be sent.
-    const isReopened =
-      before.saleId && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
-    // What was paid ahead goes back to the customer then, out of the drawer of that moment.
-    if (isVoid(after) && toFields(after.madeToOrderDownPayment).enabled === true) {
-      rights.push(either(keeper, saleVoider));
-    }
-    const isKept = () => keepsPayments(before, after, changed);
-    const isLost = isReopened || isUnsold(before, after, read) || !inMoneyOfStore(before, read, isKept);
-    return isLost ? [...rights, saleVoider] : rights;
-  },
-  layaways: (change) => {
-    const { before, after, changed, read } = change;
-    if (!before) return addSold(after);
-    if (!after) return [anyOf("profiles_manage")];
-    // Only administrators change what is owed, even on one's own sales: nobody should waive a friend's debt.
-    const isSaidPaid = isLayawayPaidStatus(after.status) && !isLayawayPaidStatus(before.status);
-    if (isSaidPaid || changed.some((name) => CREDIT_FACTS.includes(name))) return [isAdministratorProfile];
-    // The debt is open again, since the sale that paid it off was voided, or deleted by somebody who answers requests.
-    // With the time of a void, its payments would count as given back.
-    const isReopened = after.status === "active" && !changed.includes("canceledAt");
-    if (isReopened) return ownWorkOr(either(orderKeeper, administration))(change);
-    const order = read("orders", toText(before.orderId));
-    const isSold = () => isLayawayPaid(before) && (!order || isPaidOffCredit(decodeFields(order.fields)));
-    const isVoided = !isVoid(before) && isVoid(after);
-    return isVoided && inMoneyOfStore(before, read, isSold) ? [orderKeeper, saleVoider] : [orderKeeper];
-  },
+  orders: correctOrder,
+  layaways: correctLayaway,
   shifts({ before, after, changed }) {
     // Only the administration changes a closed shift, or adds one that is closed already: the next shift starts with
     // the money that was counted in it. An open one is only counted: with a lower base, money could go unnoticed.
@@ -475,11 +268,6 @@ const INVOICE_FIELDS = ["invoiceAsset", "invoicePrunedAt"];
 
 /** The fields of a count that say who has sent it, and when. */
 const SENDING_FIELDS = ["createdByUid", "cloudSavedAt"];
-
-const GOODS_OF_ORDER = ["items", "inventoryDispatch"];
-
-/** The fields that say what is owed, and the order that shows whether anything still has to be done. */
-const CREDIT_FACTS = ["total", "payments", "returnedPayments", "paidAmount", "remainingBalance", "orderId"];
 
 const FINANCE_RIGHTS: Record<FinanceKind, Right> = {
   advance: () => true,
