@@ -1,4 +1,5 @@
 import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../../src/core/rules/financeMovements";
+import { isAdministratorProfile } from "../../src/core/rules/permissions";
 import { toNumber } from "../../src/core/rules/recordAmounts";
 import { toText } from "../../src/core/rules/text";
 import type { FinanceRecord } from "../../src/finance/records/financeRecord";
@@ -7,6 +8,41 @@ import { isOfCashOnDeliveryWallet } from "../../src/finance/wallets/cashOnDelive
 import { isWalletConfiguration } from "../../src/finance/wallets/configuredWallets";
 import { buildFinanceWalletMovement, isOfPaymentWallet } from "../../src/finance/wallets/financeMovements";
 import { SYSTEM_PAYMENT_WALLETS } from "../../src/finance/wallets/paymentWallets";
+import { accountant, administration, anyOf, either, orderKeeper, type Right, staff } from "./profileRights";
+import { ownWorkOr, type RightsOfChange } from "./recordChange";
+
+/** Who may add, change or delete a record of the store's money. */
+export const correctFinance: RightsOfChange = (change) => {
+  const { id, before, after } = change;
+  const kinds = [before, after].flatMap((finance) => (finance ? readFinanceKind({ ...finance, id }) : []));
+  const isOfOrder = ORDER_LINKS.some((field) => before?.[field]);
+  const keeper = isOfOrder ? either(accountant, orderKeeper) : accountant;
+  const isDaysWork = kinds.every((kind) => DAYS_WORK.includes(kind));
+  // What a drawer has paid stays written down: once it is counted, nobody would notice that the money was never paid, or
+  // a colleague would miss it.
+  const isOfDrawer = Boolean(before?.shiftId);
+  if (!after) {
+    return isDaysWork && !isOfDrawer ? ownWorkOr(keeper)(change) : [either(keeper, anyOf("profiles_manage"))];
+  }
+  const correctors = isOfDrawer ? [keeper] : ownWorkOr(keeper)(change);
+  return [...kinds.map((kind) => FINANCE_RIGHTS[kind]), ...(isDaysWork ? correctors : [])];
+};
+
+/** The right that each kind of record needs. */
+const FINANCE_RIGHTS: Record<FinanceKind, Right> = {
+  advance: () => true,
+  newAccount: () => true,
+  expense: staff,
+  difference: either(accountant, administration),
+  deposit: isAdministratorProfile,
+  booking: accountant,
+};
+
+/** The kinds of records that their authors correct themselves. */
+const DAYS_WORK: FinanceKind[] = ["advance", "newAccount", "expense"];
+
+/** The fields that link a payment to an order. Whoever may change the order may change its payments and refunds. */
+const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];
 
 /**
  * What a record does to the store's money. Whatever isn't known as part of somebody's daily work is a "booking", which
@@ -43,7 +79,10 @@ export function readFinanceKind(finance: FinanceRecord): FinanceKind {
 const isCapitalIncome = (finance: FinanceRecord) =>
   isFinanceIncome(finance) && getFinanceBalanceType(finance) === "capital";
 
-/** Finances read an account's id without the spaces around it: "cash " would set up the drawer's account anew. */
+/**
+ * The form of an account's id. Finances read ids without the spaces around them: "cash " would set up the drawer's
+ * account anew.
+ */
 const ACCOUNT_ID = /^[\w-]{1,120}$/;
 
 /**

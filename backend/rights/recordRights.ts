@@ -7,7 +7,7 @@ import { CLOSING_FIELDS } from "../../src/pos/register/cashTurns";
 import type { Fields, PlainRecord, Value } from "../firestore/values";
 import { readText } from "../plainData";
 import { listBrought } from "../stock/broughtGoods";
-import { type FinanceKind, readFinanceKind } from "./financeRights";
+import { correctFinance } from "./financeRights";
 import { correctLayaway, correctOrder } from "./orderRights";
 import {
   accountant,
@@ -21,7 +21,6 @@ import {
   inventoryEditor,
   invoiceScanner,
   nobody,
-  orderKeeper,
   purchaseKeeper,
   type Right,
   staff,
@@ -192,20 +191,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const isOwn = isOpen && isNewOrCounted;
     return [either(({ id }) => isOwn && profileId === id, administration)];
   },
-  finances: (change) => {
-    const { id, before, after } = change;
-    const kinds = [before, after].flatMap((finance) => (finance ? readFinanceKind({ ...finance, id }) : []));
-    const isOfOrder = ORDER_LINKS.some((field) => before?.[field]);
-    const keeper = isOfOrder ? either(accountant, orderKeeper) : accountant;
-    const isDaysWork = kinds.every((kind) => DAYS_WORK.includes(kind));
-    // Once its drawer is counted, nobody would notice that the money was never paid. Or a colleague would miss it.
-    const isOfDrawer = Boolean(before?.shiftId);
-    if (!after) {
-      return isDaysWork && !isOfDrawer ? ownWorkOr(keeper)(change) : [either(keeper, anyOf("profiles_manage"))];
-    }
-    const correctors = isOfDrawer ? [keeper] : ownWorkOr(keeper)(change);
-    return [...kinds.map((kind) => FINANCE_RIGHTS[kind]), ...(isDaysWork ? correctors : [])];
-  },
+  finances: correctFinance,
   finance_debts: always(accountant),
   customers: (change) => {
     const { before, after } = change;
@@ -268,21 +254,6 @@ const INVOICE_FIELDS = ["invoiceAsset", "invoicePrunedAt"];
 
 /** The fields of a count that say who has sent it, and when. */
 const SENDING_FIELDS = ["createdByUid", "cloudSavedAt"];
-
-const FINANCE_RIGHTS: Record<FinanceKind, Right> = {
-  advance: () => true,
-  newAccount: () => true,
-  expense: staff,
-  difference: either(accountant, administration),
-  deposit: isAdministratorProfile,
-  booking: accountant,
-};
-
-/** Kinds of records that everybody corrects who has entered them. */
-const DAYS_WORK: FinanceKind[] = ["advance", "newAccount", "expense"];
-
-/** The fields that link a payment to an order. Whoever may change the order may change its payments and refunds. */
-const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];
 
 type FieldRights = [names: RegExp, right: Right][];
 
