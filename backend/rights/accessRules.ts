@@ -8,10 +8,11 @@ import type { Draft, RowReader } from "../draft";
 import { deleteDocument, isValidName, readDocument, type StoredDocument, writeDocument } from "../firestore/documents";
 import { encodeFields, type PlainRecord } from "../firestore/values";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
+import { changesWords } from "./chatRights";
 import { isMaker } from "./makers";
 import type { Right, WorkingProfile } from "./profileRights";
 import { listChangedFields } from "./recordChange";
-import { changesWords, findFileRight, INBOX_READERS, listNeededRights, listReadingRights } from "./recordRights";
+import { findFileRight, INBOX_READERS, listNeededRights, listReadingRights } from "./recordRights";
 
 /**
  * Who may read and write what. Everything belongs to an account and, nearly always, to one of its stores. It may be

@@ -7,6 +7,7 @@ import { CLOSING_FIELDS } from "../../src/pos/register/cashTurns";
 import type { Fields, PlainRecord, Value } from "../firestore/values";
 import { readText } from "../plainData";
 import { listBrought } from "../stock/broughtGoods";
+import { keepWords } from "./chatRights";
 import { correctFinance } from "./financeRights";
 import { correctLayaway, correctOrder } from "./orderRights";
 import {
@@ -126,38 +127,6 @@ function readTime(fields: Fields = {}): string {
   const { updatedAt } = fields;
   return updatedAt && "stringValue" in updatedAt ? updatedAt.stringValue : "";
 }
-
-/**
- * The fields of chats that hold somebody's words. Written by a device itself, they could be anybody's: a cashier could
- * write to the owner as Quorvi's support.
- */
-const WORDS = ["messages", "threads", "lastMessage", "lastSender"];
-
-/** The fields that a device changes beside them, once somebody has read what is new. */
-const NEWS_FIELDS = ["unreadStore", "updatedAt"];
-
-/**
- * Returns true when a change of a chat adds, changes or removes something that was said. What a store's people say is all
- * in the document with the store's id. It takes nothing else, since anything that fills it leaves no room for words.
- */
-export function changesWords(collection: string, isOfStore: boolean, changed: string[]): boolean {
-  if (!["support_chats", "internal_chats"].includes(collection)) return false;
-  return changed.some((name) => WORDS.includes(name) || (isOfStore && !NEWS_FIELDS.includes(name)));
-}
-
-const keepWords =
-  (collection: string): RightsOfChange =>
-  ({ id, before = {}, after = {}, changed }) =>
-    changesWords(collection, after.storeId === id, changed) ? [nobody] : [before, after].map(isMarkOf);
-
-/**
- * People note beside the chats what they have read, and where they are typing. Nobody does so for a colleague, who would
- * miss a message that seems read.
- */
-const isMarkOf =
-  ({ readerId, typingPersonId }: PlainRecord): Right =>
-  ({ id }) =>
-    [readerId, typingPersonId].every((person) => !person || person === id);
 
 const always =
   (right: Right): RightsOfChange =>
