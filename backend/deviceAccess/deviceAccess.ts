@@ -4,7 +4,7 @@ import { toText } from "../../src/core/rules/text";
 import type { Draft, RowReader } from "../draft";
 import { readDocument, writeDocument } from "../firestore/documents";
 import { encodeFields, type PlainRecord } from "../firestore/values";
-import { findFileRight } from "../rights/recordRights";
+import { findFileRight } from "../rights/fileRights";
 
 /**
  * What a device may use after the owner has let it in. It is a document of the account, since the rules of a Firebase

@@ -1,5 +1,6 @@
 import type { TableReader } from "../draft";
-import { mayFindFile, type Visitor } from "../rights/accessRules";
+import type { Visitor } from "../rights/accessRules";
+import { mayFindFile } from "../rights/fileAccess";
 import { fileTable, permissionDenied, type StoredFile } from "./storedFiles";
 
 const MAX_PAGE_SIZE = 1000;

@@ -2,6 +2,7 @@ import { createHash } from "node:crypto";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
+import type { Visitor } from "../rights/accessRules";
 import {
   isPublicFile,
   isSizeAllowed,
@@ -9,8 +10,7 @@ import {
   mayAddFile,
   mayChangeFile,
   mayReadFile,
-  type Visitor,
-} from "../rights/accessRules";
+} from "../rights/fileAccess";
 import { changeDescription, type FileDescription } from "./fileDescription";
 
 /** Where a file is: `name` is its whole path in the bucket. */

@@ -1,7 +1,5 @@
 import { decodeFields } from "../../src/core/backend/documentValues";
 import { isStoreMember } from "../../src/core/rules/storeMembership";
-import { premiumAssetExtensions, premiumAssetRules } from "../../src/online-store/builder/images/assetRules";
-import { invoiceReaderLimits } from "../../src/suppliers/invoiceReader/limits";
 import type { Caller } from "../auth/tokens";
 import { type DeviceAccess, findDeviceAccess } from "../deviceAccess/deviceAccess";
 import type { Draft, RowReader } from "../draft";
@@ -12,7 +10,7 @@ import { changesWords } from "./chatRights";
 import { isMaker } from "./makers";
 import type { Right, WorkingProfile } from "./profileRights";
 import { listChangedFields } from "./recordChange";
-import { findFileRight, INBOX_READERS, listNeededRights, listReadingRights } from "./recordRights";
+import { INBOX_READERS, listNeededRights } from "./recordRights";
 
 /**
  * Who may read and write what. Everything belongs to an account and, nearly always, to one of its stores. It may be
@@ -21,7 +19,7 @@ import { findFileRight, INBOX_READERS, listNeededRights, listReadingRights } fro
  * - the owner of the account;
  * - the devices that the owner let into that store. A device whose profile works in all stores may use what belongs to
  *   any of them, or to none. A device that was removed, or whose profile no longer exists, may use nothing. What a
- *   device may change also depends on the rights of its profile (`profileRights`).
+ *   device may change also depends on the rights of its profile (`recordRights`).
  *
  * | what                                      | its store                         | exceptions to the rule above   |
  * |-------------------------------------------|-----------------------------------|--------------------------------|
@@ -47,19 +45,6 @@ import { findFileRight, INBOX_READERS, listNeededRights, listReadingRights } fro
  * | `restaurant_tables`,                      |                                   |                                |
  * | `restaurant_catering_events`              |                                   |                                |
  * | `developer_clients/{uid}`                 | none                              | that person, Quorvi's people   |
- * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
- * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`,    |
- * |                                           |                                   | catalog managers read the rest |
- * | `premiumStores/{store}/…`                 | in the path                       | everybody reads                |
- * | `supplierInvoices/{store}/…`              | in the path                       |                                |
- * | `invoiceScannerSources/{owner}/{store}/…` | in the path                       |                                |
- * | `catalog-snapshots/{id}/…`                | that of `public_catalogs/{id}`    | everybody reads                |
- * | any other file                            | none                              | nobody adds one                |
- *
- * Some files have a path without an account. They belong to the account in their metadata field `ownerUid`, which never
- * changes. Nobody can add such a file without this field, or for a store that the account doesn't have. An existing
- * file is replaced only by those who may use it. No private file can be opened by its address alone: the address would
- * go on working for a device that was removed.
  *
  * Quorvi's own people (`makers`) help accounts without being let in by their owners. Of any store they read its record,
  * its products and sales, and the photos by which its owner proves who they are. They decide whether buyers see its
@@ -67,7 +52,7 @@ import { findFileRight, INBOX_READERS, listNeededRights, listReadingRights } fro
  * chats, staff and credentials.
  *
  * When Quorvi's own people have blocked a catalog (`catalogVerdict`), nobody in the store can open it, not even its
- * owner. An anonymous account can't publish a catalog, nor add files that everybody reads.
+ * owner. An anonymous account can't publish a catalog.
  *
  * Nobody changes what belongs to a deleted store: a sale that a till sends days later doesn't bring the store back.
  * Only its owner may still read what is left of it, as with anything in the account.
@@ -346,7 +331,7 @@ function leavesVerdict({ reader }: Visitor, old: GuardedRecord, changed: Guarded
   );
 }
 
-function findStoreRecord(reader: RowReader, { ownerUid, storeId }: StorePlace): PlainRecord | undefined {
+export function findStoreRecord(reader: RowReader, { ownerUid, storeId }: StorePlace): PlainRecord | undefined {
   const record = readDocument(reader, `artifacts/QUORVI/accounts/${ownerUid}/public/data/stores/${storeId}`);
   return record && decodeFields(record.fields);
 }
@@ -437,96 +422,11 @@ export function findDocumentPlace(reader: RowReader, path: string, document: Con
   return record.content ? placeOfRecord(record, record.content) : { ownerUid: "", storeId: "" };
 }
 
-function readPlace(content: Content): StorePlace {
+export function readPlace(content: Content): StorePlace {
   return { ownerUid: readField(content, "ownerUid"), storeId: readField(content, "storeId") };
 }
 
 function readField({ fields }: Content, name: string): string {
   const value = fields[name];
   return value && "stringValue" in value ? value.stringValue : "";
-}
-
-const PUBLIC_FILES = /^(catalog-snapshots|inventoryMedia|premiumStores|storeMedia\/[^/]+\/public)\//;
-
-export const isPublicFile = (path: string): boolean => PUBLIC_FILES.test(path);
-
-/** The photos by which an owner proves who they are. */
-const IDENTITY_PHOTOS = /^storeMedia\/[^/]+\/verification\//;
-
-/** `ownerUid` is the account that the file was uploaded for. */
-export function mayReadFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  if (isPublicFile(path) || mayFindFile(visitor, path, ownerUid)) return true;
-  return IDENTITY_PHOTOS.test(path) && isMaker(visitor.caller);
-}
-
-/**
- * Returns whether a list of files includes this one for the visitor. Public files, too, are listed only for their
- * store.
- */
-export function mayFindFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  return actsForStore(visitor, placeOfFile(visitor, path, ownerUid), listReadingRights(path));
-}
-
-/** Returns whether the visitor may replace, describe or delete an existing file. */
-export function mayChangeFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  if (path.startsWith("catalog-snapshots/") && isMaker(visitor.caller)) return true;
-  return actsForStore(visitor, placeOfFile(visitor, path, ownerUid), [findFileRight(path)]);
-}
-
-const placeOfFile = (visitor: Visitor, path: string, ownerUid: string): StorePlace =>
-  findFilePlace(visitor, path, ownerUid) ?? { ownerUid, storeId: "" };
-
-const PICTURES = /^(inventoryMedia|premiumStores|storeMedia)\//;
-
-/**
- * Returns whether a file may have this content type, both when it is sent and when it is described later. Published
- * catalogs also open on the stores' own addresses, where a page or a script among them would run with the site's
- * rights.
- */
-export function isTypeAllowed(path: string, contentType = ""): boolean {
-  if (PICTURES.test(path)) return Object.hasOwn(premiumAssetExtensions, contentType);
-  return !path.startsWith("catalog-snapshots/") || contentType === "application/json";
-}
-
-/**
- * The largest file that a store sends is a scanned invoice. Pictures of an online store have a lower limit for each
- * kind, since buyers load them with every page.
- */
-export function isSizeAllowed(path: string, size: number): boolean {
-  if (size > invoiceReaderLimits.maxBytes) return false;
-  if (!path.startsWith("premiumStores/")) return true;
-  const folder = path.split("/").slice(2, 4).join("/");
-  return Object.values(premiumAssetRules).some((rules) => rules.folder === folder && size <= rules.maxBytes);
-}
-
-export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  const place = findFilePlace(visitor, path, ownerUid);
-  // A publication also adds watermarked copies of products' photos.
-  const isPublishing = /^(catalog-snapshots|inventoryMedia)\//.test(path) && isMaker(visitor.caller);
-  if (!place || !(isPublishing || actsForStore(visitor, place, [findFileRight(path)]))) return false;
-  if (isPublicFile(path) && isNamelessOwner(visitor.caller, place.ownerUid)) return false;
-  return findStoreRecord(visitor.reader, place) !== undefined;
-}
-
-export function findFilePlace(
-  { reader }: Pick<Visitor, "reader">,
-  path: string,
-  ownerUid: string,
-): StorePlace | undefined {
-  const [folder, first = "", second = ""] = path.split("/");
-  switch (folder) {
-    case "inventoryMedia":
-    case "storeMedia":
-    case "supplierInvoices":
-    case "premiumStores":
-      return { ownerUid, storeId: first };
-    case "invoiceScannerSources":
-      return { ownerUid: first, storeId: second };
-    case "catalog-snapshots": {
-      const catalog = readDocument(reader, `public_catalogs/${first}`);
-      return catalog && readPlace(catalog);
-    }
-    default:
-      return undefined;
-  }
 }

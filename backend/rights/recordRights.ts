@@ -20,7 +20,6 @@ import {
   either,
   importKeeper,
   inventoryEditor,
-  invoiceScanner,
   nobody,
   purchaseKeeper,
   type Right,
@@ -82,7 +81,7 @@ import { isShort, isShortNews } from "./storeNews";
  * | `taken_changes`                            | Everybody adds them, and nobody takes one back before its time.      |
  * | `support_chats`, `internal_chats`          | Functions write what is said there, each person's under their own    |
  * |                                            | name, not even the owner's devices. Everybody writes the rest.       |
- * | `public_catalogs`, files                   | See below.                                                           |
+ * | `public_catalogs`                          | Whoever looks after the catalog.                                     |
  * | anything else                              | Everybody: carts …                                                   |
  *
  * Changes that a device made without a network arrive under whichever profile is open by then. So nothing here stops a
@@ -280,22 +279,3 @@ export const INBOX_READERS: Record<string, Right> = {
   public_catalog_orders: buyerOrderKeeper,
   public_customer_forms: anyOf("customers_edit", "catalog_manage", "settings_manage"),
 };
-
-const FILE_RIGHTS: [path: RegExp, right: Right][] = [
-  [/^inventoryMedia\//, inventoryEditor],
-  [/^storeMedia\/[^/]+\/public\/profile\//, anyOf("profiles_manage")],
-  [/^storeMedia\/[^/]+\/public\/category\//, either(inventoryEditor, catalogKeeper)],
-  [/^(storeMedia|catalog-snapshots|premiumStores)\//, catalogKeeper],
-  [/^invoiceScannerSources\//, invoiceScanner],
-];
-
-/** Photos with which the owner proves their identity. */
-const PRIVATE_PHOTOS = /^storeMedia\/[^/]+\/(?!public\/)/;
-
-/** Lists the rights for reading a private file, besides working in its store. */
-export const listReadingRights = (path: string): Right[] => (PRIVATE_PHOTOS.test(path) ? [catalogKeeper] : []);
-
-/** Returns the right to add, change or delete a file. */
-export function findFileRight(path: string): Right {
-  return FILE_RIGHTS.find(([paths]) => paths.test(path))?.[1] ?? staff;
-}

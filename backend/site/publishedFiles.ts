@@ -3,7 +3,7 @@ import { unpackBytes } from "../files/fileBytes";
 import type { ReadFile } from "../files/readFile";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
-import { isPublicFile } from "../rights/accessRules";
+import { isPublicFile } from "../rights/fileAccess";
 
 /**
  * Returns the path of a catalog's file, as its store has written it. For a large catalog it is the file that names the

@@ -4,7 +4,7 @@ import { TRASH_TABLE } from "../../backend/deletion/accountTrash";
 import { type ChangedBytes, MovedBytes, type TableDraft } from "../../backend/draft";
 import type { ReadFile } from "../../backend/files/readFile";
 import { bytesKey, type FilePlace, fileTable, type StoredFile } from "../../backend/files/storedFiles";
-import { isPublicFile } from "../../backend/rights/accessRules";
+import { isPublicFile } from "../../backend/rights/fileAccess";
 import type { Page } from "../../backend/rowPages";
 import type { CloudFiles } from "../database/cloudFiles";
 import { readObject, TOKENS, writeObject } from "./fileObjects";

@@ -1,6 +1,6 @@
 import type { FileMetadata } from "@google-cloud/storage";
 import type { StoredFile } from "../../backend/files/storedFiles";
-import { isPublicFile } from "../../backend/rights/accessRules";
+import { isPublicFile } from "../../backend/rights/fileAccess";
 
 /**
  * The field in which Cloud Storage looks for the tokens that open a file by its address. They are separated by commas.
