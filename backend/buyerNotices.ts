@@ -1,5 +1,6 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
+import { isStoreDeleted } from "./deletion/deletedStores";
 import type { Draft, RowChange } from "./draft";
 import { collectionTable, type StoredDocument } from "./firestore/documents";
 import type { PlainRecord } from "./firestore/values";
@@ -7,7 +8,6 @@ import type { Follower } from "./followWrites";
 import { isReturned } from "./orderTracking/orderChanges";
 import { readText } from "./plainData";
 import { PlainDocuments } from "./plainDocuments";
-import { isStoreDeleted } from "./rights/accessRules";
 import { notifyStaff } from "./teamNotices";
 
 const INBOX_PAGE = "/?open=pos&panel=catalog-inbox";

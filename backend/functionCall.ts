@@ -7,10 +7,11 @@ import { MAX_REQUEST_BYTES } from "./firestore/requestSize";
 import type { PlainRecord } from "./firestore/values";
 import { findNetwork } from "./network";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
-import { actsForStore, type StorePlace, worksInAccount } from "./rights/accessRules";
 import type { Right } from "./rights/profileRights";
+import { actsForStore, worksInAccount } from "./rights/storeAccess";
 import type { SecretBox } from "./secretBox";
 import type { OutsideServices } from "./services/outsideServices";
+import type { StorePlace } from "./storePlace";
 
 /**
  * A callable function. It takes what the application sent, and returns plain data or throws a `ServiceError`, whose

@@ -1,8 +1,8 @@
 import type { PlainRecord } from "./firestore/values";
 import type { RunStep } from "./functionCall";
 import { readText } from "./plainData";
-import type { StorePlace } from "./rights/accessRules";
 import type { RowPlace } from "./rowPages";
+import type { StorePlace } from "./storePlace";
 
 const PAGE_ROWS = 250;
 

@@ -2,11 +2,11 @@ import { expect, test } from "vitest";
 import { findTicket, issueTicket } from "./auth/tickets";
 import { Database } from "./database";
 import { beginReturn, finishReturns } from "./deletion/accountReturns";
+import { isStoreDeleted, noteStoreDeleted } from "./deletion/deletedStores";
 import { finishDeletions } from "./deletion/deletions";
 import { findDeviceAccess } from "./deviceAccess/deviceAccess";
 import { renewOlderRows } from "./olderRows";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
-import { isStoreDeleted, noteStoreDeleted } from "./rights/accessRules";
 
 test("in a folder of an earlier version deleted stores stay deleted, devices stay in, and what had to end ends", async () => {
   const database = await Database.open();

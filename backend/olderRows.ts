@@ -1,10 +1,10 @@
 import type { Database } from "./database";
 import { renewOlderTrash } from "./deletion/accountTrash";
+import { noteStoreDeleted } from "./deletion/deletedStores";
 import { DELETION_TABLE } from "./deletion/deletions";
 import { keepDeviceAccess, listFolders } from "./deviceAccess/deviceAccess";
 import { encodeFields } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
-import { noteStoreDeleted } from "./rights/accessRules";
 import { moveOlderEdits } from "./stock/stockHistory";
 
 /** A table of earlier versions. Deleted stores are kept in documents now, which the owner's devices read. */

@@ -4,9 +4,9 @@ import type { PlainRecord } from "./firestore/values";
 import type { FunctionCall } from "./functionCall";
 import { readText } from "./plainData";
 import { changeRefused, type PlainDocuments, storeAccessRefused } from "./plainDocuments";
-import type { StorePlace } from "./rights/accessRules";
 import type { Right } from "./rights/profileRights";
 import { countInMoneyOf } from "./storeMoney";
+import type { StorePlace } from "./storePlace";
 
 export interface OpenedStore {
   place: StorePlace;

@@ -13,7 +13,8 @@ import {
 } from "./firestore/documents";
 import { readFieldPath } from "./firestore/fieldPaths";
 import { encodeFields, type Fields, type PlainRecord } from "./firestore/values";
-import { mayReadDocument, mayWriteDocument, type Visitor } from "./rights/accessRules";
+import { mayReadDocument, mayWriteDocument } from "./rights/documentAccess";
+import type { Visitor } from "./rights/storeAccess";
 import type { Wanted } from "./rowFields";
 import type { Page } from "./rowPages";
 

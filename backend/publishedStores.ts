@@ -2,7 +2,7 @@ import { isValidDocumentId } from "../src/core/rules/cloudValues";
 import { ServiceError } from "./errors";
 import type { FunctionCall } from "./functionCall";
 import { readText } from "./plainData";
-import type { StorePlace } from "./rights/accessRules";
+import type { StorePlace } from "./storePlace";
 
 /** Finds the store that a buyer's call is about. The buyer may have come by an earlier name of its catalog. */
 export function findCatalogStore(call: FunctionCall, catalogId: string): StorePlace {

@@ -1,8 +1,8 @@
 import { permissionCatalog } from "../src/core/rules/permissions";
+import { isStoreDeleted } from "./deletion/deletedStores";
 import type { RunChange } from "./draft";
 import type { PlainRecord } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
-import { isStoreDeleted } from "./rights/accessRules";
 import { shopGoods } from "./samples/catalog";
 import { createSampleCustomers } from "./samples/customers";
 import { addSampleOrders } from "./samples/orders";

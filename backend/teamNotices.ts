@@ -10,7 +10,8 @@ import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { type PushDevice, sendPush, toPushDevice } from "./pushes";
-import { findProfileAtWork, type StorePlace } from "./rights/accessRules";
+import { findProfileAtWork } from "./rights/storeAccess";
+import type { StorePlace } from "./storePlace";
 import { listPossibleStaff } from "./storeTeam";
 
 const UNKNOWN_EVENT = { title: "Quorvi", body: "Tienes una notificacion pendiente." };

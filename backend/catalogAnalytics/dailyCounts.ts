@@ -2,7 +2,7 @@ import type { CatalogAnalyticsEvent, CatalogAnalyticsEventName } from "../../src
 import type { CatalogTotals } from "../../src/catalog/metrics/catalogMetrics";
 import { getColombianDay } from "../colombianDay";
 import type { Draft } from "../draft";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 
 /** What happened in a store's catalog on one day. It consists of numbers alone, so that nobody can be found in it. */
 interface DailyCounts {

@@ -13,9 +13,9 @@ import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
 import type { PlainRecord } from "../firestore/values";
 import { getSearchKeys } from "../orderTracking/searchKeys";
 import type { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
 import { findStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
+import type { StorePlace } from "../storePlace";
 import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
 
 /**

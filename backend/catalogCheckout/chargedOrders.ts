@@ -5,7 +5,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 
 /** The records that a sale consists of, and its store. */

@@ -2,7 +2,7 @@ import { createHash, timingSafeEqual } from "node:crypto";
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
 import type { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 
 export const SESSION_COLLECTION = "catalog_checkout_sessions";
 

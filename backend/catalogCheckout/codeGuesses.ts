@@ -4,7 +4,7 @@ import type { PlainRecord } from "../firestore/values";
 import { type CallableFunction, type FunctionCall, runFunction, type SteppedFunction } from "../functionCall";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
-import { toStoreKey } from "../rights/accessRules";
+import { toStoreKey } from "../storePlace";
 import type { OrderKey } from "./orderKeys";
 
 /**

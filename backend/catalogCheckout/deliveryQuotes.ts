@@ -1,7 +1,7 @@
 import type { RestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import type { Draft } from "../draft";
 import type { FunctionCall } from "../functionCall";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import type { OpenShop } from "./openShop";
 import type { PricedCart } from "./priceCart";
 import { getQuoteLife } from "./quoteLife";

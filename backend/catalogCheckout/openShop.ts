@@ -6,14 +6,15 @@ import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../src/co
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
+import { isStoreDeleted } from "../deletion/deletedStores";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readRecords, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
-import { isStoreDeleted, type StorePlace } from "../rights/accessRules";
 import { readKitchen } from "../stock/orderedGoods";
 import { countInMoneyOf } from "../storeMoney";
+import type { StorePlace } from "../storePlace";
 import { endOverduePayments } from "./gatewayPayments";
 import { refuseOrder } from "./refusals";
 

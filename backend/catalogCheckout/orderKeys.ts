@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
-import { toStoreKey } from "../rights/accessRules";
+import { toStoreKey } from "../storePlace";
 import { describeCart } from "./describeCart";
 import type { OpenShop } from "./openShop";
 

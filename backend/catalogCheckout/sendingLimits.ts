@@ -5,7 +5,7 @@ import { limitForNetwork } from "../deviceAccess/storeNetworks";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { isOpenToGuest } from "../restaurant/guestOrders";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 import type { OpenShop } from "./openShop";
 

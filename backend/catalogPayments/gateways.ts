@@ -3,9 +3,9 @@ import type { Draft, RowReader } from "../draft";
 import { refuse } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
-import type { StorePlace } from "../rights/accessRules";
 import type { SecretBox } from "../secretBox";
 import type { GatewayAccount, GatewayPayment } from "../services/outsideServices";
+import type { StorePlace } from "../storePlace";
 import { type KeptConnection, readPaymentAccounts } from "./paymentAccounts";
 import { toReturnAddress } from "./returnAddress";
 

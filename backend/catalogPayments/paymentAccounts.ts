@@ -5,7 +5,7 @@ import {
 import type { CatalogPaymentConnection } from "../../src/catalog/payments/paymentProviders";
 import type { CatalogBankAccount } from "../../src/catalog/payments/transferMethods/transferMethod";
 import type { Draft, RowReader } from "../draft";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 
 /** A store's account at a gateway: what the screens know about it, and its keys. */
 export interface KeptConnection extends CatalogPaymentConnection {

@@ -1,7 +1,7 @@
 import { findPaymentProvider, takesSurcharge } from "../../src/catalog/payments/paymentProviders";
 import type { CheckoutProvider, TransferInstructions } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import type { FunctionCall } from "../functionCall";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import {
   type KeptTransferMethod,
   type PaymentAccounts,

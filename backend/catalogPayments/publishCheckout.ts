@@ -1,6 +1,6 @@
 import { readPublishedCheckout } from "../../src/catalog/payments/publishedCheckout";
 import type { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import type { PaymentAccounts } from "./paymentAccounts";
 import { listOfferedMethods } from "./paymentMethods";
 

@@ -1,5 +1,5 @@
 import type { FunctionCall } from "../functionCall";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 
 /** Reads the product's address from the same settings as the site. */
 const readProductAddress = () =>

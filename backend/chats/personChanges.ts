@@ -10,7 +10,8 @@ import type { FunctionCall } from "../functionCall";
 import type { OpenedStore } from "../openStore";
 import { readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
-import { findProfileAtWork, type StorePlace } from "../rights/accessRules";
+import { findProfileAtWork } from "../rights/storeAccess";
+import type { StorePlace } from "../storePlace";
 import { readSentMessage, type Sender } from "./sentMessages";
 
 /** What one person has done, with nobody else's name under it. */

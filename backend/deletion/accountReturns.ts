@@ -4,7 +4,6 @@ import { fileTable } from "../files/storedFiles";
 import { collectionTable, commitTime, tableCollection } from "../firestore/documents";
 import { readText } from "../plainData";
 import { accountDataPath, accountTable, PlainDocuments } from "../plainDocuments";
-import { liftStoreDeletion } from "../rights/accessRules";
 import { readRowField } from "../rowFields";
 import type { ScheduleSurroundings } from "../runSchedules";
 import {
@@ -18,6 +17,7 @@ import {
   TRASH_TABLE,
 } from "./accountTrash";
 import { STORE_TABLES, searchAccountDocuments } from "./belongings";
+import { liftStoreDeletion } from "./deletedStores";
 import { noteStores } from "./directoryEntry";
 import { findFilled, goThroughRows, workOnEach, workWhile } from "./rowsInPieces";
 

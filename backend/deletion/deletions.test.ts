@@ -4,9 +4,10 @@ import { Database } from "../database";
 import type { Draft, RunChange } from "../draft";
 import type { FunctionCall, RunStep } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { isStoreDeleted, toStoreKey } from "../rights/accessRules";
+import { toStoreKey } from "../storePlace";
 import { beginReturn, finishReturns, tendTrash } from "./accountReturns";
 import { KEPT_MS, TRASH_TABLE } from "./accountTrash";
+import { isStoreDeleted } from "./deletedStores";
 import { beginAccountDeletion, beginStoreDeletion, finishDeletions, resumeDeletions } from "./deletions";
 import { changeWhileAwaited } from "./rowsInPieces";
 

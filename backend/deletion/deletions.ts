@@ -11,18 +11,14 @@ import {
   tableCollection,
 } from "../firestore/documents";
 import { accountTable, PlainDocuments } from "../plainDocuments";
-import {
-  findDocumentPlace,
-  isStoreDeleted,
-  noteStoreDeleted,
-  type StorePlace,
-  toStoreKey,
-} from "../rights/accessRules";
+import { findDocumentPlace } from "../rights/guardedRecord";
 import type { ScheduleSurroundings } from "../runSchedules";
 import { forgetCarrier } from "../shipping/carrierAccounts";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import { finishReturns, isReturning } from "./accountReturns";
 import { findTrash, getTrashTable, MARK_TABLE, openTrash, removeRow, TRASH_TABLE } from "./accountTrash";
 import { listFileFolders, STORE_TABLES, searchAccountDocuments, searchStoreDocuments } from "./belongings";
+import { isStoreDeleted, noteStoreDeleted } from "./deletedStores";
 import { findFilled, goThroughRows, refuseUnfinished, workOnEach, workWhile } from "./rowsInPieces";
 import { findShownFiles, forgetShownFiles } from "./shownFiles";
 

@@ -1,5 +1,5 @@
 import type { Draft } from "../draft";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import { TICKET_TABLE } from "./accessTickets";
 import { endAccess, REQUEST_TABLE, type StoredRequest } from "./deviceRequests";
 import { INVITE_TABLE } from "./storeInvites";

@@ -6,7 +6,7 @@ import { deleteDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import { devicesPath, findDeviceAccess, keepDeviceAccess, listFolders } from "./deviceAccess";
 import type { StoreInvite } from "./storeInvites";
 

@@ -1,5 +1,5 @@
 import type { FunctionCall } from "../functionCall";
-import { isNamelessOwner } from "../rights/accessRules";
+import { isNamelessOwner } from "../rights/storeAccess";
 import { countAttempt } from "./attempts";
 
 const NAMELESS_LIMIT = {

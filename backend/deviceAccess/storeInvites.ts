@@ -2,7 +2,8 @@ import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
-import { isNamelessOwner, type StorePlace } from "../rights/accessRules";
+import { isNamelessOwner } from "../rights/storeAccess";
+import type { StorePlace } from "../storePlace";
 
 /**
  * A store's invitation: the link by which devices find the store and ask for access. The link alone lets nobody in.

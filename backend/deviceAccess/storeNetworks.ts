@@ -1,6 +1,7 @@
 import { addTime } from "../chance";
 import type { FunctionCall } from "../functionCall";
-import { findProfileAtWork, type StorePlace, toStoreKey } from "../rights/accessRules";
+import { findProfileAtWork } from "../rights/storeAccess";
+import { type StorePlace, toStoreKey } from "../storePlace";
 
 /**
  * Holds the networks that a store's own devices use. Whoever orders through one of them probably stands in the shop, and

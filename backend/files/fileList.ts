@@ -1,6 +1,6 @@
 import type { TableReader } from "../draft";
-import type { Visitor } from "../rights/accessRules";
 import { mayFindFile } from "../rights/fileAccess";
+import type { Visitor } from "../rights/storeAccess";
 import { fileTable, permissionDenied, type StoredFile } from "./storedFiles";
 
 const MAX_PAGE_SIZE = 1000;

@@ -2,7 +2,6 @@ import { createHash } from "node:crypto";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
-import type { Visitor } from "../rights/accessRules";
 import {
   isPublicFile,
   isSizeAllowed,
@@ -11,6 +10,7 @@ import {
   mayChangeFile,
   mayReadFile,
 } from "../rights/fileAccess";
+import type { Visitor } from "../rights/storeAccess";
 import { changeDescription, type FileDescription } from "./fileDescription";
 
 /** Where a file is: `name` is its whole path in the bucket. */

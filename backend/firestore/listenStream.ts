@@ -1,7 +1,8 @@
 import type { TableReader } from "../draft";
 import { type ErrorStatus, ServiceError, toServiceError } from "../errors";
 import { isRecord } from "../exchange";
-import { mayReadDocument, type Visitor } from "../rights/accessRules";
+import { mayReadDocument } from "../rights/documentAccess";
+import type { Visitor } from "../rights/storeAccess";
 import type { Channel, ChannelStream } from "./channelSession";
 import { type Commit, documentText } from "./commit";
 import { readTime } from "./documents";

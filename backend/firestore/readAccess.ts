@@ -1,5 +1,6 @@
 import { ServiceError } from "../errors";
-import { mayReadDocument, maySearch, type Visitor } from "../rights/accessRules";
+import { mayReadDocument, maySearch } from "../rights/documentAccess";
+import type { Visitor } from "../rights/storeAccess";
 import { readDocument, type StoredDocument } from "./documents";
 import type { Query } from "./query";
 import { readDocumentName } from "./resourceNames";

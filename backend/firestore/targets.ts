@@ -1,7 +1,7 @@
 import type { TableReader } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
-import type { Visitor } from "../rights/accessRules";
+import type { Visitor } from "../rights/storeAccess";
 import { readDocument, splitDocumentPath } from "./documents";
 import { LimitedResult } from "./limitedResult";
 import { type LiveResult, liveDocument, liveQuery } from "./liveResult";

@@ -1,11 +1,11 @@
 import { deletionWords } from "../../src/core/rules/deletionWords";
+import { isStoreDeleted } from "../deletion/deletedStores";
 import { beginAccountDeletion, beginStoreDeletion, finishDeletions, settleAccount } from "../deletion/deletions";
 import { noteStores } from "../deletion/directoryEntry";
 import { changeWhileAwaited } from "../deletion/rowsInPieces";
 import { ServiceError } from "../errors";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { readText, requireConfirmation } from "../plainData";
-import { isStoreDeleted } from "../rights/accessRules";
 import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores";
 
 /**

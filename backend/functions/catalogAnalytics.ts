@@ -19,8 +19,8 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText, requireRecords } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
-import type { StorePlace } from "../rights/accessRules";
 import { catalogVisitor } from "../rights/profileRights";
+import type { StorePlace } from "../storePlace";
 
 const MOST_PRODUCTS = 20;
 

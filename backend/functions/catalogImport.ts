@@ -10,8 +10,8 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText, requireRecords } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
 import { inventoryEditor } from "../rights/profileRights";
+import type { StorePlace } from "../storePlace";
 
 /**
  * After this time no further page is opened. A device waits at most 70 seconds for its answer, and the last page may

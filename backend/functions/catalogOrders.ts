@@ -27,8 +27,8 @@ import { changeRefused, storeAccessRefused } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
 import { sendToKitchen, wantsDelivery } from "../restaurant/guestOrders";
 import { tellOfWaitingDelivery } from "../restaurant/waitingOrders";
-import type { StorePlace } from "../rights/accessRules";
 import { buyerOrderKeeper, catalogPaymentManager } from "../rights/profileRights";
+import type { StorePlace } from "../storePlace";
 
 const LONGEST_MESSAGE = 12_000;
 

@@ -26,7 +26,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 
 /**
  * Forms in which buyers tell a store about themselves. Only the store can read a form, and the device that sent it,

@@ -13,8 +13,8 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
 import { tellTeamChange } from "../storeChanges";
+import type { StorePlace } from "../storePlace";
 
 /** Lets a store's administrator accept and remove devices. */
 export const deviceAdministrationFunctions: FunctionGroup = {

@@ -27,7 +27,7 @@ import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 
 /**
  * Limits for guessing. Codes are short and anonymous accounts cost nothing, so a guesser is stopped by network address.

@@ -9,8 +9,8 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { findPaidOrder, searchOrders } from "../orderTracking/trackedOrders";
 import { readRecords, readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
 import { countInMoneyOf } from "../storeMoney";
+import { type StorePlace, toStoreKey } from "../storePlace";
 
 const MOST_REFERENCES = 8;
 /**

@@ -14,9 +14,9 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { NewestRecords } from "../newestRecords";
 import { readNumber, readRecords, readText } from "../plainData";
-import type { StorePlace } from "../rights/accessRules";
 import { accountant } from "../rights/profileRights";
 import { inMoneyOf } from "../storeMoney";
+import type { StorePlace } from "../storePlace";
 
 const MOST_COLLECTIONS = 1_000;
 const PERIODS = [30, 90, 365];

@@ -16,8 +16,8 @@ import { readNumber, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
 import { OrderSum } from "../restaurant/figures/sumOrders";
 import { findRestaurant, openRestaurant, type Restaurant, type StaffAtWork } from "../restaurant/openRestaurant";
-import type { StorePlace } from "../rights/accessRules";
 import { accountant } from "../rights/profileRights";
+import type { StorePlace } from "../storePlace";
 
 const MOST_ORDERS = 10_000;
 const MOST_SITES = 12;

@@ -5,8 +5,8 @@ import type { CheckoutQuoteAnswer, CheckoutStartResult } from "../../src/catalog
 import { createWhatsappNotificationsClient } from "../../src/integrations/whatsapp/whatsappClient";
 import { normalizeWhatsappNotificationPreferences } from "../../src/integrations/whatsapp/whatsappPreferences";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
+import { liftStoreDeletion, noteStoreDeleted } from "../deletion/deletedStores";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { liftStoreDeletion, noteStoreDeleted } from "../rights/accessRules";
 import { startBackend } from "../startBackend";
 import { openBuyersShop } from "../testing/buyersShop";
 import { connectClient } from "../testing/connectClient";

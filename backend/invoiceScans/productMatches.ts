@@ -6,7 +6,7 @@ import { getPurchasePlaceKey } from "../../src/suppliers/purchaseChoices";
 import type { PlainRecord } from "../firestore/values";
 import type { RunStep } from "../functionCall";
 import { NewestRecords } from "../newestRecords";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import type { ApplicationLine } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
 

@@ -19,7 +19,7 @@ import {
 import { type SupplierRecord, toSafePathSegment } from "../../src/suppliers/supplierRecord";
 import { ServiceError } from "../errors";
 import { readText } from "../plainData";
-import { findProfileAtWork } from "../rights/accessRules";
+import { findProfileAtWork } from "../rights/storeAccess";
 import { listOrderedGoods } from "../stock/orderedGoods";
 import { moveStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";

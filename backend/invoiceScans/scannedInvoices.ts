@@ -5,9 +5,9 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { changeRefused, type PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
 import type { Right } from "../rights/profileRights";
 import { countInMoneyOf } from "../storeMoney";
+import type { StorePlace } from "../storePlace";
 
 /**
  * What the cloud remembers of scanned invoices, in the store's account:

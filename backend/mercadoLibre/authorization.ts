@@ -4,7 +4,7 @@ import type { Draft, RowReader } from "../draft";
 import type { FunctionCall } from "../functionCall";
 import type { OpenedStore } from "../openStore";
 import { readText } from "../plainData";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import { findConnection, saveConnection } from "./connections";
 import { renewLinks } from "./links";
 import { AUTHORIZATION_PATH } from "./marketplace/paths";

@@ -1,5 +1,5 @@
 import type { Draft, RowReader } from "../draft";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import type { Warehouse } from "./marketplace/listings";
 import { findSeller } from "./marketplace/sellers";
 

@@ -1,8 +1,9 @@
 import { asInCloud } from "../asInCloud";
 import type { Database } from "../database";
+import { isStoreDeleted } from "../deletion/deletedStores";
 import type { Draft, RowChange, RowReader } from "../draft";
 import type { Follower } from "../followWrites";
-import { isStoreDeleted, type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import { receivePurchase, setAsidePurchase } from "./arrivals";
 import {
   CONNECTION_TABLE,

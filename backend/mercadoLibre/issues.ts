@@ -1,7 +1,7 @@
 import { addTime } from "../chance";
 import type { Draft, RowReader } from "../draft";
 import type { PlainDocuments } from "../plainDocuments";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 
 /** A sale on the marketplace that needs somebody's attention in the shop. */
 interface SaleIssue extends StorePlace {

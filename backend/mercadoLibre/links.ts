@@ -1,6 +1,6 @@
 import type { MercadoLibreMappingRow, MercadoLibreStockStatus } from "../../src/core/backend/mercadoLibreRecords";
 import type { Draft, RowReader } from "../draft";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 
 /** A product whose stock the marketplace follows. */
 export interface ProductLink extends StorePlace {

@@ -11,8 +11,8 @@ import { type CheckoutSession, readSession } from "../catalogCheckout/checkoutSe
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
-import type { StorePlace } from "../rights/accessRules";
 import { countInMoneyOf } from "../storeMoney";
+import type { StorePlace } from "../storePlace";
 import { describeProgress, isForDelivery } from "./orderProgress";
 import { getPaidAmount, type OrderRecords, wasPaid } from "./orderRecords";
 import { toIsoTime } from "./orderSteps";

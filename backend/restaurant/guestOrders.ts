@@ -13,8 +13,8 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
 import { returnStock } from "../stock/orderStock";
+import type { StorePlace } from "../storePlace";
 import { returnPaidAhead } from "./accounts/joinAccount";
 import { findRestaurant, type Restaurant } from "./openRestaurant";
 import {

@@ -7,7 +7,7 @@ import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
-import { toStoreKey } from "../rights/accessRules";
+import { toStoreKey } from "../storePlace";
 import type { Restaurant } from "./openRestaurant";
 import { findAccountOfTable, ORDERS } from "./restaurantOrders";
 

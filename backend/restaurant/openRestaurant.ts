@@ -19,9 +19,10 @@ import type { FunctionCall } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { accountDataPath, changeRefused, PlainDocuments } from "../plainDocuments";
-import { findProfileAtWork, type StorePlace } from "../rights/accessRules";
 import type { Right } from "../rights/profileRights";
+import { findProfileAtWork } from "../rights/storeAccess";
 import { countInMoneyOf } from "../storeMoney";
+import type { StorePlace } from "../storePlace";
 
 /** A store that is a restaurant, inside one change of the database. */
 export interface Restaurant {

@@ -2,7 +2,7 @@ import { compareTables, readTableRecord, type TableRecord } from "../../src/rest
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 
 /** A collection beside the accounts, where no device can read it, since whoever has a table's key may order there. */
 export const TABLE_COLLECTION = "restaurant_tables";

@@ -8,7 +8,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import { sendToKitchen } from "./guestOrders";
 import { findRestaurant, type StaffAtWork } from "./openRestaurant";
 import { tellOfOrders } from "./restaurantOrders";

@@ -1,20 +1,15 @@
 import { premiumAssetExtensions, premiumAssetRules } from "../../src/online-store/builder/images/assetRules";
 import { invoiceReaderLimits } from "../../src/suppliers/invoiceReader/limits";
 import { readDocument } from "../firestore/documents";
-import {
-  actsForStore,
-  findStoreRecord,
-  isNamelessOwner,
-  readPlace,
-  type StorePlace,
-  type Visitor,
-} from "./accessRules";
+import { findStoreRecord, type StorePlace } from "../storePlace";
 import { findFileRight, listReadingRights } from "./fileRights";
+import { readPlace } from "./guardedRecord";
 import { isMaker } from "./makers";
+import { actsForStore, isNamelessOwner, type Visitor } from "./storeAccess";
 
 /**
  * Who may read and write which file. A file belongs to a store, and is used by whoever works there, as with records
- * (`accessRules`). What a device may change also depends on the rights of its profile (`fileRights`).
+ * (`documentAccess`). What a device may change also depends on the rights of its profile (`fileRights`).
  *
  * | files                                     | their store                       | exceptions                     |
  * |-------------------------------------------|-----------------------------------|--------------------------------|

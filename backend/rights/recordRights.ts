@@ -14,7 +14,6 @@ import {
   accountant,
   administration,
   anyOf,
-  buyerOrderKeeper,
   catalogKeeper,
   discountApprover,
   either,
@@ -271,11 +270,3 @@ export function listStockRights(changedCollections: string[], isReturned: boolea
   const tells = (name: string) => movesStock(name) || (isReturned && name === "authorization_logs");
   return changedCollections.some(tells) ? [] : [inventoryEditor];
 }
-
-/**
- * The rights to read the lists of what buyers sent. A single entry can also be read by whoever sells what it orders.
- */
-export const INBOX_READERS: Record<string, Right> = {
-  public_catalog_orders: buyerOrderKeeper,
-  public_customer_forms: anyOf("customers_edit", "catalog_manage", "settings_manage"),
-};

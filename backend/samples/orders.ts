@@ -4,8 +4,8 @@ import { normalizeSaleItem } from "../../src/sales/records/saleItems";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
 import { takeStock } from "../stock/orderStock";
+import type { StorePlace } from "../storePlace";
 
 interface SampleShop extends StorePlace {
   root: PlainDocuments;

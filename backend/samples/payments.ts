@@ -4,8 +4,8 @@ import { publishCheckout } from "../catalogPayments/publishCheckout";
 import { readTransferMethod } from "../catalogPayments/readTransferMethod";
 import type { Draft } from "../draft";
 import type { PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
 import type { SecretBox } from "../secretBox";
+import type { StorePlace } from "../storePlace";
 
 interface SampleShop extends StorePlace {
   root: PlainDocuments;

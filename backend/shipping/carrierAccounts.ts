@@ -4,7 +4,7 @@ import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import { refuseAsCarrier } from "./refusals";
 
 /** The table that says which account a store uses. No device reads it. */

@@ -6,7 +6,7 @@ import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import { followProducts, listStoreIds, type ProductChange } from "./productFollowers";
 
 /**

@@ -13,8 +13,8 @@ import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
 import { tellDevices } from "../storeChanges";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import { moveStock, planReturn } from "./orderStock";
 import type { RecordChange } from "./untoldMoves";
 

@@ -11,7 +11,7 @@ import type { StoredDocument } from "../firestore/documents";
 import { accountTables, type Follower } from "../followWrites";
 import type { RunStep } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 import type { ProductChange } from "./productFollowers";
 import { readProduct } from "./products";
 

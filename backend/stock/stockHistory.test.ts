@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { Database } from "../database";
+import { noteStoreDeleted } from "../deletion/deletedStores";
 import { collectionTable } from "../firestore/documents";
 import { encodeFields } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { noteStoreDeleted } from "../rights/accessRules";
 import { listStockEdits, stockEditFollower } from "./stockHistory";
 
 test("one change of a product is noted once, however often it is told, and that of a function not at all", async () => {

@@ -3,12 +3,15 @@ import { decodeFields } from "../../src/core/backend/documentValues";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { createStockAuditEntry, isUnexpired, type StockAuditEntry } from "../../src/goods/stock/stockAudit";
 import type { Caller } from "../auth/tokens";
+import { isStoreDeleted } from "../deletion/deletedStores";
 import type { Draft, RowReader, TableDraft } from "../draft";
 import { readDocument, type StoredDocument, splitDocumentPath } from "../firestore/documents";
 import { accountTables, type Follower } from "../followWrites";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { findDocumentPlace, findProfileAtWork, isStoreDeleted, type StorePlace } from "../rights/accessRules";
+import { findDocumentPlace } from "../rights/guardedRecord";
+import { findProfileAtWork } from "../rights/storeAccess";
+import type { StorePlace } from "../storePlace";
 import { readProduct } from "./products";
 import { addEditedStock, noteStockMovements } from "./stockMovements";
 

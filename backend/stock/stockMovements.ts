@@ -6,7 +6,7 @@ import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { describeHandMovements, type HandMovement } from "../../src/inventory/movements/handMovements";
 import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 
 /**
  * The collection of stock that moved without a sale, an order or a purchase. Every device's report of movements reads

@@ -5,8 +5,9 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
-import { findProfileAtWork, type StorePlace } from "../rights/accessRules";
 import { isMaker } from "../rights/makers";
+import { findProfileAtWork } from "../rights/storeAccess";
+import type { StorePlace } from "../storePlace";
 import type { SupportMessage, SupportSide } from "./supportThreads";
 
 /** Somebody at one of the two ends of a store's conversation with support. */

@@ -14,7 +14,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { StorePlace } from "../rights/accessRules";
+import type { StorePlace } from "../storePlace";
 
 /**
  * The collection of what Quorvi's staff see of conversations in their inbox, and what they have decided about them.

@@ -4,7 +4,7 @@ import {
 } from "../../src/integrations/whatsapp/whatsappPreferences";
 import type { WhatsappConnection } from "../../src/integrations/whatsapp/whatsappRecords";
 import type { Draft, RowReader } from "../draft";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import type { MetaAccount } from "./meta/accounts";
 
 /** A store's own number at WhatsApp, as Meta described it when it was last asked. */

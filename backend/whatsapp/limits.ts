@@ -4,7 +4,7 @@ import type {
 } from "../../src/integrations/whatsapp/whatsappPreferences";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
-import { toStoreKey } from "../rights/accessRules";
+import { toStoreKey } from "../storePlace";
 import type { Notice } from "./notices";
 
 interface Sent {

@@ -13,7 +13,7 @@ import type { WhatsappNotificationRecord } from "../../src/integrations/whatsapp
 import { addTime } from "../chance";
 import type { Draft, RowReader } from "../draft";
 import type { PlainRecord } from "../firestore/values";
-import { type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import type { NumberConnection } from "./connections";
 
 /**

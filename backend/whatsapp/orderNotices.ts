@@ -6,6 +6,7 @@ import { isCustomOrderFinished } from "../../src/sales/records/orderStatus";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { addTime } from "../chance";
+import { isStoreDeleted } from "../deletion/deletedStores";
 import type { Draft, RowChange } from "../draft";
 import { collectionTable, tableCollection } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
@@ -16,7 +17,7 @@ import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findOrderRecords } from "../orderTracking/trackedOrders";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { isStoreDeleted, type StorePlace, toStoreKey } from "../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import { findNumber, readPreferences } from "./connections";
 import { findTemplate, listEvents, queueNotice } from "./notices";
 

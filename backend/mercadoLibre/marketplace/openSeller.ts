@@ -1,5 +1,5 @@
 import type { Draft } from "../../draft";
-import { type StorePlace, toStoreKey } from "../../rights/accessRules";
+import { type StorePlace, toStoreKey } from "../../storePlace";
 import { LISTING_TABLE, listListings, publishListing } from "./listings";
 import { toNumberId } from "./numberIds";
 import { type OfferedGoods, offeredGoods } from "./offeredGoods";

@@ -6,7 +6,7 @@ import { restaurantAccountFunctions } from "../../functions/restaurantAccounts";
 import { restaurantOrderFunctions } from "../../functions/restaurantOrders";
 import { restaurantTableFunctions } from "../../functions/restaurantTables";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
-import { toStoreKey } from "../../rights/accessRules";
+import { toStoreKey } from "../../storePlace";
 import { callFrom } from "../../testing/callFrom";
 import { findRestaurant } from "../openRestaurant";
 import { addRestaurantOrder } from "../restaurantOrders";

@@ -3,7 +3,7 @@ import {
   getEarnedPoints,
   normalizeRestaurantLoyaltySettings,
 } from "../../../src/restaurant/loyalty/restaurantLoyaltyDomain";
-import { toStoreKey } from "../../rights/accessRules";
+import { toStoreKey } from "../../storePlace";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { type Cashier, type CheckPoints, getKeptMoney, keepStoredAccount } from "./storedAccount";
 

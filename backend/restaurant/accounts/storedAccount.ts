@@ -3,7 +3,7 @@ import { type AccountDivision, type PaidShare, undivided } from "../../../src/re
 import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
 import type { RestaurantLoyaltySettings } from "../../../src/restaurant/loyalty/restaurantLoyaltyDomain";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
-import { toStoreKey } from "../../rights/accessRules";
+import { toStoreKey } from "../../storePlace";
 import type { Restaurant } from "../openRestaurant";
 
 /** Somebody who takes a restaurant's money. Both texts are empty when guests pay at home. */

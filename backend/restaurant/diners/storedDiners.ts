@@ -5,13 +5,14 @@ import {
   normalizeRestaurantCustomerProfile,
   type RestaurantCustomerProfile,
 } from "../../../src/restaurant/diners/customerProfile";
+import { isStoreDeleted } from "../../deletion/deletedStores";
 import type { Draft } from "../../draft";
 import { ServiceError } from "../../errors";
 import { REMOVE_FIELD } from "../../fieldChanges";
 import { accountTables, type FollowedChange, type Follower } from "../../followWrites";
-import { isStoreDeleted, toStoreKey } from "../../rights/accessRules";
 import { readRowField } from "../../rowFields";
 import { tellDevices } from "../../storeChanges";
+import { toStoreKey } from "../../storePlace";
 import type { Restaurant } from "../openRestaurant";
 
 /** How a diner likes to eat, and the id of the last form that said so. */

@@ -15,7 +15,7 @@ import type { PlainRecord } from "../../firestore/values";
 import type { FunctionCall } from "../../functionCall";
 import { readText } from "../../plainData";
 import { findCatalogStore } from "../../publishedStores";
-import { toStoreKey } from "../../rights/accessRules";
+import { toStoreKey } from "../../storePlace";
 import { notifyStaff } from "../../teamNotices";
 import { findRestaurant, type Restaurant } from "../openRestaurant";
 import { tellOfOrders } from "../restaurantOrders";

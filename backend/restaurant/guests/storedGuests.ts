@@ -12,7 +12,7 @@ import { addTime } from "../../chance";
 import { refuse, ServiceError } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
-import { toStoreKey } from "../../rights/accessRules";
+import { toStoreKey } from "../../storePlace";
 import type { Restaurant } from "../openRestaurant";
 import { tellDoor } from "../restaurantOrders";
 

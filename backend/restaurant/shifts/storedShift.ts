@@ -7,7 +7,7 @@ import {
 } from "../../../src/restaurant/account/cashShift";
 import { listKeptParts } from "../../../src/restaurant/account/returnedMoney";
 import { addTime } from "../../chance";
-import { toStoreKey } from "../../rights/accessRules";
+import { toStoreKey } from "../../storePlace";
 import { getKeptMoney, type StoredPayment } from "../accounts/storedAccount";
 import type { Restaurant } from "../openRestaurant";
 

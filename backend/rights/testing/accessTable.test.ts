@@ -7,7 +7,7 @@ import { writeDocument } from "../../firestore/documents";
 import { requests } from "../../firestore/requests";
 import { readParentName } from "../../firestore/resourceNames";
 import { encodeFields } from "../../firestore/values";
-import { mayReadDocument } from "../accessRules";
+import { mayReadDocument } from "../documentAccess";
 import { mayAddFile, mayChangeFile, mayReadFile } from "../fileAccess";
 import { findFaults, listRecordCases, type RecordCase, uidOf } from "./accessCases";
 import { accountCollections, publicCollections, type Visitor, type VisitorName, visitors } from "./accessTable";

@@ -1,5 +1,6 @@
 import { normalizeSaleItem } from "../../../src/sales/records/saleItems";
 import { addTime } from "../../chance";
+import { isStoreDeleted } from "../../deletion/deletedStores";
 import type { RunChange } from "../../draft";
 import type { PlainRecord } from "../../firestore/values";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
@@ -13,7 +14,6 @@ import {
 } from "../../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../../restaurant/serviceRequests";
 import { describePlace, findTableByCode, TABLE_COLLECTION } from "../../restaurant/tables";
-import { isStoreDeleted } from "../../rights/accessRules";
 import type { SecretBox } from "../../secretBox";
 import { addSamplePayments } from "../payments";
 import { hashSamplePin } from "../pin";

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test } from "vitest";
-import { noteStoreDeleted } from "../../../backend/rights/accessRules";
+import { noteStoreDeleted } from "../../../backend/deletion/deletedStores";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { backend, session, cloud } = await openTestShop();

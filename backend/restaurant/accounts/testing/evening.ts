@@ -14,7 +14,7 @@ import { restaurantShiftFunctions } from "../../../functions/restaurantShifts";
 import { restaurantTableFunctions } from "../../../functions/restaurantTables";
 import { readNumber, readRecords, readText } from "../../../plainData";
 import { accountDataPath, PlainDocuments } from "../../../plainDocuments";
-import { toStoreKey } from "../../../rights/accessRules";
+import { toStoreKey } from "../../../storePlace";
 import { callFrom } from "../../../testing/callFrom";
 import { TABLE_COLLECTION } from "../../tables";
 import { POINTS_TABLE } from "../loyaltyPoints";

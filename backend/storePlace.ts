@@ -1,0 +1,19 @@
+import { decodeFields } from "../src/core/backend/documentValues";
+import type { RowReader } from "./draft";
+import { readDocument } from "./firestore/documents";
+import type { PlainRecord } from "./firestore/values";
+
+/** The account and the store that something belongs to. `storeId` is empty for what belongs to none of its stores. */
+export interface StorePlace {
+  ownerUid: string;
+  storeId: string;
+}
+
+export function toStoreKey({ ownerUid, storeId }: StorePlace): string {
+  return `${ownerUid}/${storeId}`;
+}
+
+export function findStoreRecord(reader: RowReader, { ownerUid, storeId }: StorePlace): PlainRecord | undefined {
+  const record = readDocument(reader, `artifacts/QUORVI/accounts/${ownerUid}/public/data/stores/${storeId}`);
+  return record && decodeFields(record.fields);
+}
