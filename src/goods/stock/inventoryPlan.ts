@@ -3,12 +3,11 @@ import { firstText, toText } from "../../core/rules/text";
 import type { ComponentItem, InventoryProduct, ProductVariant, ServedUnits } from "../model/productRecord";
 import { getVariantKey } from "../model/selectableVariants";
 import { getProductAvailableStock, getVariantAvailableStock, roundStock } from "./availableStock";
-import { getPrimaryComponentGroupId, getRecipeLinesForLine } from "./componentRecipes";
-import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
+import { getComponentItemKey, readComponentStock } from "./componentStock";
 import { findProductById } from "./findProduct";
 import { sellsWithoutStock } from "./lineAvailability";
 import { getLineBarcode, type LineSource, nameLineGoods, type StockLine } from "./lineMatching";
-import { findLinePlace } from "./linePlace";
+import { findLinePlace, type LineComponent } from "./linePlace";
 import { isManualCartItem } from "./manualLines";
 import { countUntaken, type MissingUnits } from "./missingUnits";
 import { convertToStockUnit, getLineStockQuantity } from "./productWeightPricing";
@@ -158,8 +157,8 @@ function applyLine(
   amount: number,
 ): LineRest {
   if (amount === 0 || isManualCartItem(line)) return {};
-  const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
-  if (isMadeOfComponents) return { missing: applyRecipe(touched, activeInventory, product, line, source, amount) };
+  const { product, source, isKnown, components } = findLinePlace(activeInventory, line);
+  if (components) return { missing: applyRecipe(touched, components, line, amount) };
   const wanted = convertToStockUnit(leaveUntaken(line, amount), line, product);
   const isMadeToOrder = sellsWithoutStock(product, line);
   const moved = isKnown ? applyUnits(touched, product, source, wanted, isMadeToOrder) : 0;
@@ -171,19 +170,14 @@ function applyLine(
 
 function applyRecipe(
   touched: TouchedRecords,
-  activeInventory: readonly InventoryProduct[],
-  product: InventoryProduct,
+  components: readonly LineComponent[],
   line: StockLine,
-  { variant }: LineSource,
   amount: number,
 ): MissingUnits[] {
-  return getRecipeLinesForLine(product, line, variant).flatMap((recipeLine) => {
-    const { componentId, componentName } = recipeLine;
-    const place = { productId: recipeLine.groupId || getPrimaryComponentGroupId(product, line), componentId };
-    const wanted = leaveUntaken(line, recipeLine.quantity * amount, place);
-    const group = findLineComponentGroup(activeInventory, place.productId);
-    const component = group && findComponentItem(group, componentId);
-    const moved = component ? applyComponent(touched, group, component, wanted) : 0;
+  return components.flatMap(({ groupId, group, componentId, component, componentName, quantity: perUnit }) => {
+    const place = { productId: groupId, componentId };
+    const wanted = leaveUntaken(line, perUnit * amount, place);
+    const moved = group && component ? applyComponent(touched, group, component, wanted) : 0;
     const quantity = roundStock(Math.abs(wanted - moved));
     return quantity > 0 ? [{ ...place, name: firstText(componentName, component?.name, componentId), quantity }] : [];
   });

@@ -1,5 +1,11 @@
-import type { InventoryProduct } from "../model/productRecord";
-import { normalizeRecipeLines, usesComponentStock } from "./componentRecipes";
+import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../model/productRecord";
+import {
+  getPrimaryComponentGroupId,
+  getRecipeLinesForLine,
+  normalizeRecipeLines,
+  usesComponentStock,
+} from "./componentRecipes";
+import { findComponentItem, findLineComponentGroup } from "./componentStock";
 import { sellsWithoutStock } from "./lineAvailability";
 import { findLineProduct, findLineSource, type LineSource, type StockLine } from "./lineMatching";
 
@@ -9,8 +15,16 @@ interface LinePlace {
   source: LineSource;
   /** False if the product is gone, if the line names none of its variants, or if it no longer counts such units. */
   isKnown: boolean;
-  /** True if the line takes from components, and not from the product's own units. */
-  isMadeOfComponents: boolean;
+  /** What the line takes from, if it isn't the product's own units. */
+  components?: LineComponent[];
+}
+
+/** What each unit of a line takes of one component. */
+export interface LineComponent extends ComponentRequirement {
+  groupId: string;
+  /** Missing where the store no longer has the group, or the component in it. */
+  group?: InventoryProduct;
+  component?: ComponentItem;
 }
 
 /** Where a line's units come from. A dish that was deleted still takes the supplies that its line names. */
@@ -20,12 +34,23 @@ export function findLinePlace(activeInventory: readonly InventoryProduct[], line
   const source = findLineSource(product, line);
   const isKnown = found !== undefined && !source.needsVariant && !hasLostOwnUnits(found, line, source);
   const hasRecipe = isKnown || normalizeRecipeLines(line.componentRequirements).length > 0;
-  return {
-    product,
-    source,
-    isKnown,
-    isMadeOfComponents: hasRecipe && usesComponentStock(product, line, source.variant),
-  };
+  const isMadeOfComponents = hasRecipe && usesComponentStock(product, line, source.variant);
+  const components = isMadeOfComponents ? listComponents(activeInventory, product, line, source) : undefined;
+  return { product, source, isKnown, components };
+}
+
+function listComponents(
+  activeInventory: readonly InventoryProduct[],
+  product: InventoryProduct,
+  line: StockLine,
+  { variant }: LineSource,
+): LineComponent[] {
+  const mainGroupId = getPrimaryComponentGroupId(product, line);
+  return getRecipeLinesForLine(product, line, variant).map((recipeLine) => {
+    const groupId = recipeLine.groupId || mainGroupId;
+    const group = findLineComponentGroup(activeInventory, groupId);
+    return { ...recipeLine, groupId, group, component: group && findComponentItem(group, recipeLine.componentId) };
+  });
 }
 
 /**

@@ -2,11 +2,11 @@ import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../model/productRecord";
 import { getVariantKey } from "../model/selectableVariants";
 import { getProductAvailableStock, getVariantAvailableStock, roundStock, UNLIMITED_STOCK } from "./availableStock";
-import { getPrimaryComponentGroupId, getRecipeLinesForLine, usesComponentStock } from "./componentRecipes";
-import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
+import { usesComponentStock } from "./componentRecipes";
+import { getComponentItemKey, readComponentStock } from "./componentStock";
 import { getLineAvailableStock, sellsWithoutStock } from "./lineAvailability";
 import { findLineSource, type LineSource, nameLineGoods, type StockLine } from "./lineMatching";
-import { findLinePlace } from "./linePlace";
+import { findLinePlace, type LineComponent } from "./linePlace";
 import { isManualCartItem } from "./manualLines";
 import { getLineStockQuantity } from "./productWeightPricing";
 
@@ -38,10 +38,10 @@ export function findStockConflicts({
   for (const line of itemsToSell) {
     const requested = getLineStockQuantity(line);
     if (requested === 0 || isManualCartItem(line)) continue;
-    const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
+    const { product, source, isKnown, components } = findLinePlace(activeInventory, line);
     const wanted = { productId: product.id, name: nameLineGoods(line, product), requested };
     if (!isKnown) unsellable.push({ ...wanted, available: 0, isGone: true });
-    if (isMadeOfComponents) addComponentDemand(componentDemand, activeInventory, product, line, source, wanted);
+    if (components) addComponentDemand(componentDemand, components, wanted);
     else if (isKnown && !sellsWithoutStock(product, line)) addProductDemand(productDemand, product, source, wanted);
   }
   const shortages = [...productDemand.values(), ...componentDemand.values()].filter(
@@ -81,21 +81,15 @@ function addProductDemand(
 
 function addComponentDemand(
   demand: Demand,
-  activeInventory: readonly InventoryProduct[],
-  product: InventoryProduct,
-  line: StockLine,
-  { variant }: LineSource,
+  components: readonly LineComponent[],
   wanted: Omit<StockConflict, "available">,
 ): void {
-  for (const recipeLine of getRecipeLinesForLine(product, line, variant)) {
-    const groupId = recipeLine.groupId || getPrimaryComponentGroupId(product, line);
-    const group = findLineComponentGroup(activeInventory, groupId);
-    const component = group && findComponentItem(group, recipeLine.componentId);
+  for (const { groupId, group, componentId, component, quantity } of components) {
     const componentName = firstText(component?.name);
-    addDemand(demand, [group?.id ?? groupId, getComponentItemKey(component ?? recipeLine)], {
+    addDemand(demand, [group?.id ?? groupId, component ? getComponentItemKey(component) : componentId], {
       productId: wanted.productId,
       name: componentName ? `Componente ${componentName}` : wanted.name,
-      requested: recipeLine.quantity * wanted.requested,
+      requested: quantity * wanted.requested,
       ...(component ? { available: readComponentStock(component) } : { available: 0, isGone: true }),
     });
   }

@@ -41,43 +41,30 @@ export function computeInstallmentInsurance(
   );
 }
 
+type Loan = LoanTerms & Pick<DebtValues, "principal" | "remainingInstallments">;
+
 /**
  * A level installment, rounded up. Insurance on the balance is treated as interest, so that the installment stays the
  * same while both shares shrink.
  */
-function computeAnnuityInstallment(
-  balance: number,
-  installments: number,
-  monthlyInterestRate: number,
-  insuranceMode: unknown,
-  monthlyInsurance: number,
-  insuranceRate: number,
-  decimals: number,
-): number {
-  const count = toDebtCount(installments);
-  if (!toDebtAmount(balance) || !count) return 0;
-  const isShare = normalizeInsuranceMode(insuranceMode) === "balance_percent";
-  const rate = toDebtAmount(monthlyInterestRate) + (isShare ? toDebtAmount(insuranceRate) / 100 : 0);
+function computeAnnuityInstallment(loan: Loan, decimals: number): number {
+  const balance = toDebtAmount(loan.principal);
+  const count = Math.max(1, toDebtCount(loan.remainingInstallments));
+  if (!balance) return 0;
+  const isShare = normalizeInsuranceMode(loan.insuranceMode) === "balance_percent";
+  const insuranceRate = isShare ? toDebtAmount(loan.insuranceRate) / 100 : 0;
+  const rate = toMonthlyInterestRate(loan.annualRate, loan.rateType) + insuranceRate;
   const base = rate > 0 ? (balance * rate) / (1 - (1 + rate) ** -count) : balance / count;
-  const smallestUnits = (base + (isShare ? 0 : toDebtAmount(monthlyInsurance))) * 10 ** decimals;
+  const smallestUnits = (base + (isShare ? 0 : toDebtAmount(loan.monthlyInsurance))) * 10 ** decimals;
   return Math.ceil(withoutDust(smallestUnits)) / 10 ** decimals;
 }
 
 /** Without interest, the agreed installment. With interest, it follows from the rate. */
 export function computeDebtInstallmentAmount(
-  loan: LoanTerms & Pick<DebtValues, "principal" | "remainingInstallments" | "installmentAmount">,
+  loan: Loan & Pick<DebtValues, "installmentAmount">,
   decimals = getMoneyDecimals(),
 ): number {
-  const rate = toMonthlyInterestRate(loan.annualRate, loan.rateType);
   const agreed = toDebtAmount(loan.installmentAmount);
-  if (agreed && !rate) return agreed;
-  return computeAnnuityInstallment(
-    toDebtAmount(loan.principal),
-    Math.max(1, toDebtCount(loan.remainingInstallments)),
-    rate,
-    loan.insuranceMode,
-    toDebtAmount(loan.monthlyInsurance),
-    toDebtAmount(loan.insuranceRate),
-    decimals,
-  );
+  const hasInterest = toMonthlyInterestRate(loan.annualRate, loan.rateType) > 0;
+  return agreed && !hasInterest ? agreed : computeAnnuityInstallment(loan, decimals);
 }
