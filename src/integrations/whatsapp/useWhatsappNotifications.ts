@@ -1,15 +1,11 @@
-import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { isSameValue } from "../../core/rules/fingerprint";
+import { useEffect, useEffectEvent, useState } from "react";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { describeFailure, useOperations } from "../useOperations";
 import { DEFAULT_TEMPLATE_LANGUAGE } from "./notificationEvents";
+import { useConnectionStatus } from "./useConnectionStatus";
+import { useNoticePreferences } from "./useNoticePreferences";
 import type { WhatsappNotificationsClient } from "./whatsappClient";
-import {
-  type ChosenTemplate,
-  normalizeWhatsappNotificationPreferences,
-  type WhatsappNotificationPreferences,
-} from "./whatsappPreferences";
-import type { WhatsappConnectionStatus, WhatsappMessageTemplate } from "./whatsappRecords";
+import type { WhatsappMessageTemplate } from "./whatsappRecords";
 
 interface WhatsappNotificationSettings {
   client: WhatsappNotificationsClient;
@@ -37,52 +33,28 @@ export type WhatsappNotifications = ReturnType<typeof useWhatsappNotifications>;
  *     later loads ──▶ set the connection and the last notice, and keep the preferences that somebody is editing
  */
 export function useWhatsappNotifications({ client, place, showNotification }: WhatsappNotificationSettings) {
-  const [status, setStatus] = useState<Partial<WhatsappConnectionStatus>>();
-  const [preferences, setPreferences] = useState(() => normalizeWhatsappNotificationPreferences());
-  const [savedPreferences, setSavedPreferences] = useState(preferences);
+  const { status, lastNotice, readStatus, changeStatus } = useConnectionStatus(() => client.getStatus({ ...place }));
+  const draft = useNoticePreferences();
+  const { preferences } = draft;
   const [templates, setTemplates] = useState<readonly WhatsappMessageTemplate[]>([]);
   const operations = useOperations<Operation>(showNotification, "loading");
   const { busyKey: busy, setBusyKey: setBusy, errorText, setErrorText, run } = operations;
   const [dialog, setDialog] = useState<WhatsappDialog>();
-  const latestRead = useRef(0);
-  const werePreferencesRead = useRef(false);
+  const closeDialog = () => setDialog(undefined);
 
-  /** Reads the state. Resolves to undefined when a newer request was sent meanwhile. */
-  const askStatus = async () => {
-    latestRead.current++;
-    const read = latestRead.current;
-    const answer = await client.getStatus({ ...place });
-    return read === latestRead.current ? answer : undefined;
-  };
-  const takeOver = (answer: Partial<WhatsappConnectionStatus> | undefined) => {
-    if (answer) setStatus(answer);
-  };
   const load = async ({ isOver, onFailure }: LoadSettings = {}) => {
     setBusy("loading");
     setErrorText("");
     let message = "";
-    const answer = await askStatus().catch((error: unknown) => {
+    const answer = await readStatus().catch((error: unknown) => {
       message = describeFailure(error, NOT_READ);
     });
     if (isOver?.()) return;
-    takeOver(answer ?? undefined);
-    // The preferences are only taken over once. A later load comes after a failure, and must not discard what somebody
-    // was about to save.
-    if (answer && !werePreferencesRead.current) keepPreferences(answer.preferences);
+    if (answer) draft.keepFirstPreferences(answer.preferences);
     setBusy("");
     setErrorText(message);
     if (message) onFailure?.(message);
   };
-  const readQuietly = async () => {
-    await askStatus().then(takeOver, (error) => setErrorText(describeFailure(error, NOT_READ)));
-  };
-  const keepPreferences = (value: unknown) => {
-    werePreferencesRead.current = true;
-    const known = normalizeWhatsappNotificationPreferences(value);
-    setPreferences(known);
-    setSavedPreferences(known);
-  };
-
   const loadAtFirst = useEffectEvent(load);
   useEffect(() => {
     let isOver = false;
@@ -92,22 +64,15 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
     };
   }, []);
 
-  const [lastNotice] = status?.recentNotifications ?? [];
-  const look = useEffectEvent(() => askStatus().then(takeOver, () => {}));
-  useFollowedNotice(lastNotice, look);
-
-  const keepConnection = (changes: Partial<WhatsappConnectionStatus>) => {
-    // Makes requests that are still running have no effect, because their answers lack this change.
-    latestRead.current++;
-    setStatus((known) => ({ ...known, ...changes }));
+  const readQuietly = async () => {
+    await readStatus().catch((error: unknown) => setErrorText(describeFailure(error, NOT_READ)));
   };
-  const closeDialog = () => setDialog(undefined);
 
   return {
     status,
     lastNotice,
     preferences,
-    hasUnsavedPreferences: !isSameValue(preferences, savedPreferences),
+    hasUnsavedPreferences: draft.hasUnsavedPreferences,
     templates,
     busy,
     errorText,
@@ -131,8 +96,8 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
         texts,
         () => client.connect({ ...place, embeddedSignup }),
         (answer) => {
-          keepConnection({ connection: answer.connection });
-          keepPreferences(answer.preferences);
+          changeStatus({ connection: answer.connection });
+          draft.keepPreferences(answer.preferences);
         },
       );
     },
@@ -145,7 +110,7 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
           fallback: "Meta no pudo verificar la conexión.",
         },
         () => client.verifyConnection({ ...place }),
-        ({ connection }) => keepConnection({ connection }),
+        ({ connection }) => changeStatus({ connection }),
       ),
 
     openTemplates: () =>
@@ -165,7 +130,7 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
         { success: "Notificaciones de WhatsApp guardadas.", fallback: "No pudimos guardar la configuración." },
         () => client.savePreferences({ ...place, preferences }),
         (answer) => {
-          keepPreferences(answer.preferences);
+          draft.keepPreferences(answer.preferences);
           closeDialog();
         },
       ),
@@ -202,60 +167,21 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
         },
         () => client.disconnect({ ...place }),
         () => {
-          keepConnection({ connection: { status: "disconnected" }, recentNotifications: [] });
+          changeStatus({ connection: { status: "disconnected" }, recentNotifications: [] });
           closeDialog();
         },
       ),
 
-    changeEnabled: (enabled: boolean) => setPreferences((known) => ({ ...known, enabled })),
-
-    changeEvent: (eventId: string, isOn: boolean) =>
-      setPreferences((known) => ({ ...known, enabledEvents: { ...known.enabledEvents, [eventId]: isOn } })),
+    changeEnabled: draft.changeEnabled,
+    changeEvent: draft.changeEvent,
 
     chooseTemplate(eventId: string, name: string) {
       const languageCode = templates.find((one) => one.name === name)?.languageCode ?? DEFAULT_TEMPLATE_LANGUAGE;
-      setPreferences((known) => changeTemplate(known, eventId, { name, languageCode }));
+      draft.changeTemplate(eventId, { name, languageCode });
     },
 
-    chooseLanguage: (eventId: string, languageCode: string) =>
-      setPreferences((known) => changeTemplate(known, eventId, { languageCode })),
+    chooseLanguage: (eventId: string, languageCode: string) => draft.changeTemplate(eventId, { languageCode }),
   };
 }
 
 const NOT_READ = "No pudimos consultar WhatsApp.";
-
-function changeTemplate(
-  preferences: WhatsappNotificationPreferences,
-  eventId: string,
-  changes: Partial<ChosenTemplate>,
-): WhatsappNotificationPreferences {
-  const { templates } = preferences;
-  return { ...preferences, templates: { ...templates, [eventId]: { ...templates[eventId], ...changes } } };
-}
-
-const ON_ITS_WAY = ["queued", "processing", "retrying", "sent"];
-const FIRST_LOOK_MS = 2_000;
-const LAST_LOOK_MS = 60_000;
-
-/**
- * Reads the state again while the latest notice is on its way, so that its sender sees it arrive. The pauses get longer
- * each time.
- */
-function useFollowedNotice(notice: { id: string; status: string } | undefined, look: () => Promise<void>): void {
-  const lookAgain = useEffectEvent(look);
-  const { id = "", status = "" } = notice ?? {};
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another notice is followed from its beginning
-  useEffect(() => {
-    if (!ON_ITS_WAY.includes(status)) return undefined;
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const follow = (delayMs: number) => {
-      if (delayMs > LAST_LOOK_MS) return;
-      timer = setTimeout(() => {
-        void lookAgain();
-        follow(delayMs * 2);
-      }, delayMs);
-    };
-    follow(FIRST_LOOK_MS);
-    return () => clearTimeout(timer);
-  }, [id, status]);
-}
