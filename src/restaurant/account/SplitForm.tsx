@@ -1,16 +1,14 @@
-import { Plus, Trash2 } from "lucide-react";
 import { useState } from "react";
 import { toText } from "../../core/rules/text";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { LabelledField } from "../../ui/controls/LabelledField";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import type { AccountDistribution } from "./accountActionTypes";
-import { createTargetId, getCheckName, roundAccountAmount, toAmountText } from "./accountAmounts";
+import { roundAccountAmount, toAmountText } from "./accountAmounts";
 import { DISCOUNT_TOO_HIGH, isDiscountTooHigh } from "./discountLimit";
-import { readProportion } from "./divideAccount";
 import {
   DIVISION_IS_FINAL,
   hasActivePayments,
@@ -18,6 +16,8 @@ import {
   type RestaurantAccount,
   readSplitStrategy,
 } from "./restaurantAccount";
+import { LineChecks, SplitTargets } from "./SplitTargets";
+import { readTargets, toSplitTarget } from "./typedTargets";
 
 interface SplitFormProps {
   account: RestaurantAccount;
@@ -26,26 +26,6 @@ interface SplitFormProps {
   discountLimit: number;
   busy: boolean;
   onSave: (distribution: AccountDistribution) => unknown;
-}
-
-interface TypedTarget {
-  id: string;
-  guestName: string;
-  proportion: string;
-  amount: string;
-}
-
-const emptyTarget = (id: string): TypedTarget => ({ id, guestName: "", proportion: "1", amount: "" });
-
-/** The account's checks, or the first two of a new division. */
-function readTargets({ checks }: RestaurantAccount): TypedTarget[] {
-  if (checks.length < 2) return [emptyTarget("check-1"), emptyTarget("check-2")];
-  return checks.map((check, place) => ({
-    ...emptyTarget(check.id || `check-${place + 1}`),
-    guestName: getCheckName(check),
-    proportion: toText(check.proportion),
-    amount: toAmountText(check.subtotal),
-  }));
 }
 
 const CHOSEN_BY_KITCHEN =
@@ -58,47 +38,35 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
   const [lineChecks, setLineChecks] = useState(() =>
     Object.fromEntries(account.lines.filter(({ checkId }) => checkId).map(({ id, checkId }) => [id, checkId])),
   );
-  const [discount, setDiscount] = useState(toAmountText(account.discountAmount));
-  const [charge, setCharge] = useState(toAmountText(account.chargeAmount));
-  const [reason, setReason] = useState("");
+  const [adjustments, setAdjustments] = useState<TypedAdjustments>({
+    discount: toAmountText(account.discountAmount),
+    charge: toAmountText(account.chargeAmount),
+    reason: "",
+  });
   const isBegun = hasActivePayments(account);
   const isLocked = isBegun || account.waivedAmount > 0;
   const hasTargets = strategy !== "shared" && strategy !== "seat";
-  const discountAmount = discountsEnabled ? roundAccountAmount(discount) : account.discountAmount;
+  const discountAmount = discountsEnabled ? roundAccountAmount(adjustments.discount) : account.discountAmount;
   const isTooHigh = isDiscountTooHigh(account, discountAmount, discountLimit);
-  const chargeAmount = roundAccountAmount(charge);
-  const isAdjusted = (discountsEnabled && discountAmount > 0) || chargeAmount > 0;
 
   const save = () =>
     onSave({
       strategy,
-      targets: hasTargets
-        ? targets.map(({ id, guestName, proportion, amount }) => ({
-            id,
-            guestName: guestName.trim(),
-            proportion: readProportion({ id, guestName: guestName.trim() }, Number(proportion) || 0),
-            amount: roundAccountAmount(amount),
-          }))
-        : [],
+      targets: hasTargets ? targets.map(toSplitTarget) : [],
       lineAssignments:
         strategy === "item" ? Object.entries(lineChecks).map(([lineId, checkId]) => ({ lineId, checkId })) : [],
       discountAmount,
-      chargeAmount,
-      reason: reason.trim(),
+      chargeAmount: roundAccountAmount(adjustments.charge),
+      reason: adjustments.reason.trim(),
     });
-  const changeTarget = (id: string, changes: Partial<TypedTarget>) =>
-    setTargets(targets.map((target) => (target.id === id ? { ...target, ...changes } : target)));
 
   return (
     <CheckedForm onSubmit={save} className="flex flex-col gap-4">
-      {isBegun && (
+      {isLocked && (
         <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
-          Para proteger los saldos, primero reversa los pagos activos antes de cambiar la división.
-        </p>
-      )}
-      {isLocked && !isBegun && (
-        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
-          {DIVISION_IS_FINAL}
+          {isBegun
+            ? "Para proteger los saldos, primero reversa los pagos activos antes de cambiar la división."
+            : DIVISION_IS_FINAL}
         </p>
       )}
       <LabelledField label="Forma de cuenta">
@@ -112,84 +80,48 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
         />
       </LabelledField>
       {strategy === "seat" && <p className="text-muted">{CHOSEN_BY_KITCHEN}</p>}
-      {hasTargets && (
-        <div className="flex flex-col gap-2">
-          {targets.map((target, place) => (
-            <div key={target.id} className="quorvi-field-row flex gap-2">
-              <QuorviTextField
-                label={`Nombre cuenta ${place + 1}`}
-                placeholder={`Nombre cuenta ${place + 1}`}
-                maxLength={80}
-                className="min-w-0 flex-1"
-                value={target.guestName}
-                onChange={({ target: field }) => changeTarget(target.id, { guestName: field.value })}
-              />
-              {strategy === "proportion" && (
-                <div className="w-24">
-                  <QuorviNumberField
-                    label="Partes"
-                    mustBePositive={readProportion(target, 0) > 0}
-                    isProposed
-                    value={target.proportion}
-                    onChange={({ target: field }) => changeTarget(target.id, { proportion: toText(field.value) })}
-                  />
-                </div>
-              )}
-              {strategy === "amount" && (
-                <div className="w-36">
-                  <QuorviNumberField
-                    label="Monto"
-                    placeholder="Monto"
-                    allowDecimal
-                    isMoney
-                    isProposed
-                    value={target.amount}
-                    onChange={({ target: field }) => changeTarget(target.id, { amount: toText(field.value) })}
-                  />
-                </div>
-              )}
-              <QuorviSecondaryButton
-                icon={Trash2}
-                aria-label="Quitar cuenta"
-                title="Quitar cuenta"
-                disabled={targets.length === 1}
-                onClick={() => setTargets(targets.filter(({ id }) => id !== target.id))}
-                className="px-3"
-              />
-            </div>
-          ))}
-          <QuorviSecondaryButton
-            icon={Plus}
-            onClick={() => setTargets([...targets, emptyTarget(createTargetId(targets))])}
-          >
-            Agregar cuenta
-          </QuorviSecondaryButton>
-        </div>
-      )}
+      {hasTargets && <SplitTargets strategy={strategy} targets={targets} onChange={setTargets} />}
       {strategy === "item" && (
-        <fieldset className="flex flex-col gap-2">
-          <legend className="mb-2 font-semibold">Asigna cada artículo</legend>
-          {account.lines.map(({ id, name, quantity }) => (
-            <div key={id} className="grid grid-cols-2 items-center gap-3">
-              <span>
-                {quantity} × {name}
-              </span>
-              <QuorviSelect
-                ariaLabel={`Cuenta de ${name}`}
-                modalTitle={name}
-                modalZIndex="z-310"
-                placeholder="Seleccionar cuenta"
-                value={lineChecks[id] ?? ""}
-                onChange={(checkId) => setLineChecks({ ...lineChecks, [id]: checkId })}
-                options={targets.map((target, place) => ({
-                  value: target.id,
-                  label: target.guestName || `Cuenta ${place + 1}`,
-                }))}
-              />
-            </div>
-          ))}
-        </fieldset>
+        <LineChecks lines={account.lines} targets={targets} lineChecks={lineChecks} onChange={setLineChecks} />
       )}
+      <Adjustments
+        adjustments={adjustments}
+        discountsEnabled={discountsEnabled}
+        isTooHigh={isTooHigh}
+        onChange={(changes) => setAdjustments((typed) => ({ ...typed, ...changes }))}
+      />
+      <QuorviPrimaryButton
+        type="submit"
+        loading={busy}
+        disabled={isLocked || isTooHigh}
+        className="min-h-14 text-input"
+      >
+        Guardar distribución
+      </QuorviPrimaryButton>
+    </CheckedForm>
+  );
+}
+
+interface TypedAdjustments {
+  discount: string;
+  charge: string;
+  reason: string;
+}
+
+interface AdjustmentsProps {
+  adjustments: TypedAdjustments;
+  discountsEnabled: boolean;
+  /** The discount is more than this person may give. */
+  isTooHigh: boolean;
+  onChange: (changes: Partial<TypedAdjustments>) => void;
+}
+
+/** What is taken off the whole account or added to it, and why. */
+function Adjustments({ adjustments, discountsEnabled, isTooHigh, onChange }: AdjustmentsProps) {
+  const { discount, charge, reason } = adjustments;
+  const isAdjusted = (discountsEnabled && roundAccountAmount(discount) > 0) || roundAccountAmount(charge) > 0;
+  return (
+    <>
       <div className="grid grid-cols-2 gap-2">
         {discountsEnabled && (
           <QuorviNumberField
@@ -198,7 +130,7 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
             isProposed
             value={discount}
             error={isTooHigh && DISCOUNT_TOO_HIGH}
-            onChange={({ target }) => setDiscount(toText(target.value))}
+            onChange={({ target }) => onChange({ discount: toText(target.value) })}
           />
         )}
         <div className={discountsEnabled ? "" : "col-span-2"}>
@@ -207,7 +139,7 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
             isMoney
             isProposed
             value={charge}
-            onChange={({ target }) => setCharge(toText(target.value))}
+            onChange={({ target }) => onChange({ charge: toText(target.value) })}
           />
         </div>
       </div>
@@ -218,17 +150,9 @@ export function SplitForm({ account, discountsEnabled, discountLimit, busy, onSa
           rows={3}
           maxLength={240}
           value={reason}
-          onChange={({ target }) => setReason(target.value)}
+          onChange={({ target }) => onChange({ reason: target.value })}
         />
       )}
-      <QuorviPrimaryButton
-        type="submit"
-        loading={busy}
-        disabled={isLocked || isTooHigh}
-        className="min-h-14 text-input"
-      >
-        Guardar distribución
-      </QuorviPrimaryButton>
-    </CheckedForm>
+    </>
   );
 }
