@@ -8,7 +8,7 @@ import { ActionsMenu } from "../../ui/menu/ActionsMenu";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { listCodeSuggestions } from "../scanning/codeSuggestions";
 import { chooseScanMode } from "../scanning/scanMode";
-import { isSearching } from "./countActions";
+import { isSearching } from "./countState";
 import { getVerificationOptionsTipKey } from "./countStorage";
 import type { CountViewProps } from "./views/countView";
 

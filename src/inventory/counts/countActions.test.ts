@@ -1,10 +1,11 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { type CountShell, createCountActions } from "./countActions";
+import { createCountActions } from "./countActions";
 import { listCountedItems } from "./countedItems";
 import type { InventoryVerificationHistory } from "./countHistory";
 import { buildVerificationRows } from "./countRows";
+import type { CountShell } from "./countShell";
 import { createCountStore, keepCountSession } from "./countState";
 import { loadVerificationHistories, loadVerificationSession } from "./countStorage";
 import { getCountTexts } from "./countTexts";

@@ -53,6 +53,16 @@ export function createCountStore(storeId: string, profile: CountingProfile | nul
   }));
 }
 
+export const isSearching = ({ isSearchFocused, session }: CountState) =>
+  isSearchFocused || session.filters.searchTerm.trim() !== "";
+
+export const hasInnerStep = (state: CountState) =>
+  state.isRestartAsked ||
+  state.openHistoryId !== "" ||
+  state.view !== "list" ||
+  state.openItemId !== "" ||
+  isSearching(state);
+
 const SEARCH_PAUSE_MS = 500;
 
 /**

@@ -1,9 +1,10 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useStore } from "zustand";
-import { type CountShell, createCountActions } from "./countActions";
+import { createCountActions } from "./countActions";
 import { listCountedItems } from "./countedItems";
 import { mapLastVerifications } from "./countHistory";
 import { buildVerificationRows } from "./countRows";
+import type { CountShell } from "./countShell";
 import { createCountStore, keepCountSession } from "./countState";
 import { type CountTexts, DEVICE_IS_FULL } from "./countTexts";
 
