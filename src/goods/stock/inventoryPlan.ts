@@ -46,7 +46,7 @@ interface MovedLines {
   activeInventory: readonly InventoryProduct[];
 }
 
-/** Returned lines come first, so that an edit can sell what it gives back. */
+/** What the lines make of the stock. Those that are returned come first, so that an edit can sell what it gives back. */
 export function buildInventoryPlan(lines: MovedLines): InventoryPlanEntry[] {
   return planStock(lines).inventoryPlan;
 }
@@ -103,7 +103,7 @@ export function planStock({ itemsToSell = [], itemsToRestore = [], activeInvento
   return { inventoryPlan, missingUnits, backorders };
 }
 
-/** What finds no place to go back to, such as units of a variant that is gone. With a deleted product, its units went too. */
+/** Units that find no place to go back to, such as those of a variant that is gone. Those of a deleted product went with it. */
 export function listUnreturnedStock(
   itemsToRestore: readonly StockLine[],
   activeInventory: readonly InventoryProduct[],
@@ -112,7 +112,7 @@ export function listUnreturnedStock(
   return [...missingUnits.values()].flat().filter(({ productId }) => findProductById(activeInventory, productId));
 }
 
-/** The same for a sale that is changed: what it still holds of a size that is gone stays with the customer. */
+/** Units that a changed sale gives back and that find no place. What it still holds of a size that is gone stays sold. */
 export function listUnreturnedByEdit({ itemsToSell = [], itemsToRestore = [], activeInventory }: MovedLines) {
   const count = (lines: readonly StockLine[]) => {
     const units = new Map<string, MissingUnits>();
@@ -219,7 +219,7 @@ function applyUnits(
   return moved;
 }
 
-/** What a sale never took doesn't come back when it is voided. */
+/** The amount without what the sale never took, which doesn't come back when it is voided. */
 function leaveUntaken(line: StockLine, amount: number, component?: { productId: string; componentId: string }): number {
   return amount > 0 ? Math.max(0, roundStock(amount - countUntaken(line, component))) : amount;
 }

@@ -15,9 +15,9 @@ export interface StockConflict {
   name: string;
   requested: number;
   available: number;
-  /** Nothing is short: the product, its variant or its component isn't there at all. */
+  /** The product, its variant or its component isn't there at all. */
   isGone?: true;
-  /** Only what is counted under this code is short: the rest of the product may have enough. */
+  /** The code under which too few units are counted. The rest of the product may have enough. */
   code?: string;
 }
 

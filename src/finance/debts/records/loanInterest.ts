@@ -59,7 +59,7 @@ function computeAnnuityInstallment(loan: Loan, decimals: number): number {
   return Math.ceil(withoutDust(smallestUnits)) / 10 ** decimals;
 }
 
-/** Without interest, the agreed installment. With interest, it follows from the rate. */
+/** The agreed installment, or with interest the one that follows from the rate. */
 export function computeDebtInstallmentAmount(
   loan: Loan & Pick<DebtValues, "installmentAmount">,
   decimals = getMoneyDecimals(),
