@@ -71,9 +71,10 @@ test("whoever doesn't want to see the invitation again says so once, also while 
   expect(isInstallNoticeDismissed()).toBe(true);
 });
 
-function Shell() {
+/** Nobody is invited twice, so each test has a person of its own. */
+function Shell({ uid }: { uid: string }) {
   useInstallationMark();
-  useInstallInvitation("ana");
+  useInstallInvitation(uid);
   return null;
 }
 
@@ -82,11 +83,11 @@ const readInvitation = () => useInstallation.getState().dialogPlatform;
 test.each([
   { site: "a shop's site", isDevelopment: false, invitation: "desktop-pwa" },
   { site: "the site of `npm start`", isDevelopment: true, invitation: null },
-])("$site invites somebody new at a computer to $invitation", ({ isDevelopment, invitation }) => {
+])("$site invites somebody new at a computer to $invitation", ({ site, isDevelopment, invitation }) => {
   vi.stubEnv("DEV", isDevelopment);
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
-  show(createElement(Shell));
+  show(createElement(Shell, { uid: site }));
   act(() => void vi.advanceTimersByTime(5_000));
   expect(readInvitation()).toBe(invitation);
 });
@@ -102,7 +103,7 @@ test("an Android phone on a slow line is invited to what its site has, as soon a
   );
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
-  show(createElement(Shell));
+  show(createElement(Shell, { uid: "ana" }));
   await vi.waitFor(() => expect(ask).toHaveBeenCalled());
   vi.advanceTimersByTime(5_000);
   expect(readInvitation()).toBeNull();
