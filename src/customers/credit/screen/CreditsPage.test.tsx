@@ -128,6 +128,21 @@ test("cash that a colleague took lies in their drawer, and the next payment in o
   expect(keepPayment.mock.calls.map(([{ payment }]) => payment.shiftId)).toEqual(["of-bea", "of-ana"]);
 });
 
+test("whoever has no drawer goes on with the one that got the payment before, until its turn ends", async () => {
+  const { draw, keepPayment } = open(plan, plan, plan);
+  const none = { value: "", label: "No entra a una caja abierta" };
+  const others = { ...cashDrawers, options: [...cashDrawers.options, none], own: "" };
+  draw(1, { cashDrawers: others });
+  const pay = (card: number) => act(async () => findInstallment(card).click());
+  await press("¿A qué caja entra?: No entra a una caja abierta");
+  await press("A la caja de Bea");
+  await pay(0);
+  await pay(1);
+  draw(1, { cashDrawers: { ...others, options: [none] } });
+  await pay(2);
+  expect(keepPayment.mock.calls.map(([{ payment }]) => payment.shiftId)).toEqual(["of-bea", "of-bea", undefined]);
+});
+
 test("a double tap pays one instalment, also on a page that was opened in between, and the next customer's counts", async () => {
   passTime();
   const { draw, keepPayment } = open(plan, plan);

@@ -59,7 +59,7 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
         <QuorviSelect
           modalTitle={cashDrawers.title}
           options={cashDrawers.options}
-          value={form.shiftId ?? cashDrawers.own}
+          value={payments.getDrawer(layaway)}
           disabled={isBusy}
           onChange={(shiftId) => changeForm(layaway, { shiftId })}
         />

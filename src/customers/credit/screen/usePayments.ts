@@ -36,6 +36,8 @@ export interface Payments {
   getForm: (layaway: CreditRecord) => PaymentForm;
   changeForm: (layaway: CreditRecord, change: Partial<PaymentForm>) => void;
   getManner: (layaway: CreditRecord) => ChosenManner;
+  /** The turn whose drawer gets the cash, as long as nobody chooses another; empty for none. */
+  getDrawer: (layaway: CreditRecord) => string | undefined;
   isBusy: (layaway: CreditRecord) => boolean;
   /** The name of the account that a transfer goes to. */
   transferAccountName: string;
@@ -52,9 +54,12 @@ export function usePayments(
 ): Payments {
   const [forms, setForms] = useState<Partial<Record<string, PaymentForm>>>({});
   const [expected, setExpected] = useState<CreditRecord | null>(null);
+  const [lastDrawer, setLastDrawer] = useState("");
   const [{ actions, changeForm }] = useState(() => {
-    const change: Payments["changeForm"] = ({ id }, changes) =>
+    const change: Payments["changeForm"] = ({ id }, changes) => {
+      if (changes.shiftId !== undefined) setLastDrawer(changes.shiftId);
       setForms((before) => ({ ...before, [id]: { ...(before[id] ?? EMPTY_FORM), ...changes } }));
+    };
     const onTaken = (layaway: CreditRecord) => {
       change(layaway, { amount: "", paymentMethod: "Efectivo", shiftId: undefined, isJustPaid: true });
       setTimeout(() => change(layaway, { isJustPaid: false }), SECOND_TAP_MS);
@@ -65,6 +70,10 @@ export function usePayments(
   return useMemo(() => {
     const isBusy = ({ id }: CreditRecord) => expected?.id === id;
     const getForm = ({ id }: CreditRecord) => forms[id] ?? EMPTY_FORM;
+    // An owner without a drawer notes what all customers of a Saturday bring to the same one. Its turn may have ended.
+    const goesOn = cashDrawers?.options.some(({ value }) => value === lastDrawer);
+    const proposed = cashDrawers && (cashDrawers.own || (goesOn ? lastDrawer : ""));
+    const getDrawer = (layaway: CreditRecord) => getForm(layaway).shiftId ?? proposed;
     return {
       actions,
       changeForm,
@@ -72,11 +81,12 @@ export function usePayments(
       transferAccountName,
       cashDrawers,
       getForm,
+      getDrawer,
       getManner(layaway) {
-        const { paymentMethod, shiftId } = getForm(layaway);
-        return { paymentMethod, ...(paymentMethod === "Efectivo" && { shiftId }) };
+        const { paymentMethod } = getForm(layaway);
+        return { paymentMethod, ...(paymentMethod === "Efectivo" && { shiftId: getDrawer(layaway) }) };
       },
       foresee: (entry) => (expected && isBusy(entry.layaway) ? { ...entry, layaway: expected } : entry),
     };
-  }, [actions, changeForm, forms, expected, transferAccountName, cashDrawers]);
+  }, [actions, changeForm, forms, expected, lastDrawer, transferAccountName, cashDrawers]);
 }
