@@ -35,3 +35,20 @@ test("a guest's bill adds up, also with what it cost to bring the dishes", async
     );
   await expect.poll(readAmounts).toEqual([30_000, -4_000, 6_000, 2_000, 34_000]);
 });
+
+test("a discount that was worked out from the agreed total reads as on the receipt", async () => {
+  const sale = { id: "v1", customerId: "eva", date: "2026-03-05", total: 262_500, discountPercent: 12.06030151 };
+  show(
+    <CustomerPurchases
+      restaurantMode={false}
+      customer={{ id: "eva", name: "Eva" }}
+      history={{ orders: [], sales: [sale], layaways: [] }}
+      historyOnDevice="whole"
+      reader={createCustomerReader()}
+      words={getCustomerWords(false)}
+    />,
+  );
+  await expect
+    .poll(() => document.querySelector("article")?.textContent)
+    .toContain("Total (Desc 12,06%)$\u00a0262.500");
+});

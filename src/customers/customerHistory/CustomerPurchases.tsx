@@ -1,6 +1,6 @@
 import { memo, useDeferredValue, useMemo } from "react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toValidDate } from "../../core/rules/text";
 import { listSoldLines } from "../../goods/stock/soldLines";
@@ -98,7 +98,7 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
             {formatMoney(amount)}
           </AmountLine>
         ))}
-      <AmountLine label={`Total ${discount > 0 ? `(Desc ${discount}%)` : ""}`} className="font-semibold">
+      <AmountLine label={`Total ${discount > 0 ? `(Desc ${formatPercent(discount)})` : ""}`} className="font-semibold">
         {formatMoney(toAmount(entry.total))}
       </AmountLine>
       {onOpen && (
