@@ -1,7 +1,7 @@
 import { CircleDollarSign, type LucideIcon, Tag, Trash2, X } from "lucide-react";
 import { type FormEvent, type ReactNode, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
-import { describeAmount } from "../../goods/stock/productWeightPricing";
+import { describeAmount, formatWeightQuantity, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
 import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
@@ -148,7 +148,10 @@ function LinePriceForm({ line, onDone }: { line: CartLine; onDone: () => void })
     <form onSubmit={submit} className="flex flex-col gap-4">
       <p>
         Precio original de esta línea: {formatMoney(getCartItemOriginalPrice(line) * units)} (
-        {describeAmount(units, line.orderedUnit)}).
+        {isWeightPricedProduct(line)
+          ? formatWeightQuantity(line.weightQuantity, line.weightPricingUnit)
+          : describeAmount(units, line.orderedUnit)}
+        ).
       </p>
       <QuorviNumberField
         label="Nuevo total de esta línea"

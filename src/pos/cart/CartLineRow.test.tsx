@@ -54,6 +54,13 @@ test.each<{ what: string; line: Partial<CartLine>; says: string }>([
   expect(document.body.textContent).toContain(says);
 });
 
+test("who agrees on another price for a weighing reads what it weighs", () => {
+  showCart({ price: 10_020, weightPricingEnabled: true, weightPricingUnit: "lb500", weightQuantity: 0.835 });
+  click(find("[aria-label^='Opciones de Jabón']"));
+  click(findButton("Cambiar precio de venta"));
+  expect(find("[role=dialog]").textContent).toContain("Precio original de esta línea: $\u00a010.020 (0,835 lb).");
+});
+
 test("the weight of a buyer's order is typed in the scale's window, and its row has no units to count", () => {
   const { sale } = showCart({ price: 20_000, quantity: 2, orderedUnit: "kg" });
   expect(document.querySelector("[aria-label='Cantidad de Jabón']")).toBeNull();

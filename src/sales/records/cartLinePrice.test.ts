@@ -35,3 +35,10 @@ test("a line remembers its price from before all its discounts", () => {
   expect(getCartItemOriginalPrice({ price: 8_000, unitDiscountAmount: 2_000 })).toBe(10_000);
   expect(getCartItemDiscountLabel(line)).toBe("");
 });
+
+test("what is weighed is cheaper by as much in all, and not by the kilogram", () => {
+  const agreed = { price: 351_750, unitDiscountAmount: 48_240 };
+  const label = "Descuento del producto: -$\u00a048.240";
+  expect(getCartItemDiscountLabel({ ...agreed, weightPricingEnabled: true })).toBe(label);
+  expect(getCartItemDiscountLabel({ ...agreed, weightUnitDetail: "$ 19.900 por kg" }), "on the receipt").toBe(label);
+});

@@ -2,6 +2,7 @@ import { formatMoney } from "../../core/rules/money";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { roundTo } from "../../core/rules/rounding";
 import { toText } from "../../core/rules/text";
+import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 
 /** A line of the cart or of a stored sale. Amounts are for one unit. */
 interface PricedLine {
@@ -10,6 +11,10 @@ interface PricedLine {
   /** The price before the discount of this line alone. Old lines have only the discount. */
   originalUnitPrice?: number;
   unitDiscountAmount?: number;
+  /** What is weighed counts as one unit, whatever it weighs. */
+  weightPricingEnabled?: boolean;
+  /** On a receipt, the price by weight says the same. */
+  weightUnitDetail?: string;
 }
 
 export function getCartItemUnitDiscount({ unitDiscountAmount }: PricedLine): number {
@@ -22,7 +27,10 @@ export function getCartItemOriginalPrice(line: PricedLine): number {
 
 export function getCartItemDiscountLabel(line: PricedLine): string {
   const discount = getCartItemUnitDiscount(line);
-  return discount > 0 ? `Descuento del producto: ${writeDeduction(discount)} por unidad` : "";
+  if (discount <= 0) return "";
+  // "-$ 48.000 por unidad" would read as if a kilogram were that much cheaper.
+  const isWeighed = isWeightPricedProduct(line) || Boolean(line.weightUnitDetail);
+  return `Descuento del producto: ${writeDeduction(discount)}${isWeighed ? "" : " por unidad"}`;
 }
 
 const WORD_JOINER = "\u2060";
