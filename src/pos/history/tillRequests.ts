@@ -25,9 +25,14 @@ export function listTillRequests({ discountRequests, authorizationLogs, restaura
     ...discountRequests.map(describeDiscount),
     ...changes.map(({ id, status, profileId, requestedAction, originalSale }) => {
       const { total, transactionKind } = toFields(originalSale);
-      const kind = transactionKind === "layaway" ? "el fiado" : restaurantMode ? "el cobro" : "la venta";
+      const isCredit = transactionKind === "layaway";
+      const kind = isCredit ? "el fiado" : restaurantMode ? "el cobro" : "la venta";
+      const what = `${kind} de ${formatMoney(total)}`;
+      // Administrators change credit themselves, and turn the request down in either case.
       const describe = (isApproved: boolean) =>
-        describeChange(`${kind} de ${formatMoney(total)}`, requestedAction, isApproved);
+        isCredit && requestedAction === "edit"
+          ? { text: `Un administrador ya revisó ${what}.` }
+          : describeChange(what, requestedAction, isApproved);
       return { id, status, profileId, describe };
     }),
   ];

@@ -78,3 +78,10 @@ test("an answer for somebody else waits until their profile is open", () => {
   void enter(sara);
   expect(readBanner()).toMatchObject({ msg: "No te aprobaron cambiar la venta de $\u00a021.000.", type: "warning" });
 });
+
+test("who asked for a change of store credit isn't told that it was refused: the administrator makes it", () => {
+  const asked = { ...change, id: "a2", profileId: "luis", originalSale: { total: 21_000, transactionKind: "layaway" } };
+  hear("authorization_logs", { ...asked, status: "pending" });
+  hear("authorization_logs", { ...asked, status: "rejected" });
+  expect(readBanner()).toMatchObject({ msg: "Un administrador ya revisó el fiado de $\u00a021.000." });
+});
