@@ -60,8 +60,10 @@ export async function voidInCloud(
   // Units that a sale lacked can have come to it since.
   const hasLacked = listUntakenStock(sold).length > 0 || listUntakenStock(record.items).length > 0;
   const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && !hasLacked;
-  const returnStock = (plan: readonly InventoryPlanEntry[], returnedBefore?: readonly InventoryPlanEntry[]) =>
-    commitVoid(operation, device, cloudVoid, cloud, plan, returnedBefore);
+  const returnStock = (
+    inventoryPlan: readonly InventoryPlanEntry[],
+    returnedBefore: readonly InventoryPlanEntry[] = [],
+  ) => commitVoid({ operation, device, cloudVoid, cloud, inventoryPlan, returnedBefore });
   // How much an order has taken is known to its device. A sale has taken all its lines, also of goods that are new to
   // the device. It may have been changed since, or have taken less.
   if (isAsKnown && (collection !== "sales" || sold.length === 0)) {
@@ -85,15 +87,26 @@ export async function voidInCloud(
   return { ...result, unreturnedStock };
 }
 
-/** The documents, the stock and the note of who did it: all of it, or nothing. */
-async function commitVoid(
-  operation: OutboxOperation,
-  device: VoidingDevice,
-  { parts, audit, source }: CloudVoid,
-  cloud: CloudCopies,
-  inventoryPlan: readonly InventoryPlanEntry[],
-  returnedBefore: readonly InventoryPlanEntry[] = [],
-): Promise<VoidResult> {
+interface VoidCommit {
+  operation: OutboxOperation;
+  device: VoidingDevice;
+  cloudVoid: CloudVoid;
+  cloud: CloudCopies;
+  /** The stock that comes back now. The device's own plan can be outdated. */
+  inventoryPlan: readonly InventoryPlanEntry[];
+  /** Stock that came back before, and gets the time of the void. */
+  returnedBefore: readonly InventoryPlanEntry[];
+}
+
+/** Writes the documents, the stock and the note of who did it: all of it, or nothing. */
+async function commitVoid({
+  operation,
+  device,
+  cloudVoid: { parts, audit, source },
+  cloud,
+  inventoryPlan,
+  returnedBefore,
+}: VoidCommit): Promise<VoidResult> {
   const { ownerUid } = device;
   const [{ collection, record }] = parts;
   const editedAt = toText((await cloud.get(collection, record.id))?.editedAt);
@@ -147,11 +160,11 @@ async function listReturnedBefore(
 
 interface EarlierReturn {
   inventoryPlan: readonly InventoryPlanEntry[];
-  /** When the cloud heard of it. */
+  /** The time at which the cloud heard of the return. */
   returnedAt: unknown;
 }
 
-/** The units of a voided sale came back when it was deleted, and lay on the shelf since it was void. */
+/** Dates the return of units that came back when a voided sale was deleted: they lay on the shelf since it was void. */
 export async function dateEarlierReturn(
   operation: OutboxOperation,
   device: VoidingDevice,
@@ -175,7 +188,7 @@ function dateReturn(inventoryPlan: readonly InventoryPlanEntry[], happenedAt: st
   return [...returned, ...buildInventoryDeltas(undone)];
 }
 
-/** A product that was deleted since takes nothing back, and keeps nobody from voiding what it was sold in. */
+/** Leaves out deleted products: they take nothing back, and keep nobody from voiding what they were sold in. */
 async function leaveOutGone(
   inventoryPlan: readonly InventoryPlanEntry[],
   cloud: CloudCopies,
