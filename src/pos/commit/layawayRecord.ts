@@ -11,7 +11,7 @@ import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
 import { buildTransactionFields, type SaleAttempt } from "./transactionFields";
 
-/** What was agreed on, read from the form. */
+/** The terms that were agreed on, read from the form. */
 export interface CreditTerms {
   downPayment: number;
   installments: number;

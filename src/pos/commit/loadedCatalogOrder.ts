@@ -32,7 +32,7 @@ export function findChargedOrder(commit: LoadedSale): SoldBuyerOrder | undefined
   const order = findLoadedCatalogOrder(commit);
   if (!order || order.localRestoredOnly) return undefined;
   if (!commit.sale.loadedSavedCartId) return { id: order.id, isReserved: holdsReservedStock(order) };
-  // Answers to a form left with the cart. Their buyer may have sent new ones since, under the same id.
+  // A form's answers left the inbox with the cart. Their buyer may have sent new ones since, under the same id.
   return isPublicFormRecord(order) ? undefined : { id: order.id, isReserved: false, isPutAside: true };
 }
 
@@ -42,8 +42,8 @@ export function getCatalogCampaignId(commit: LoadedSale): string {
 }
 
 /**
- * The cloud priced the order by the campaigns of its day, so the campaign holds for it whatever became of it since. Only
- * a way to pay that it excludes ends it. Two can't be granted together.
+ * Whether the buyer's campaign no longer holds. The cloud priced the order by the campaigns of its day, so that only a
+ * way to pay that the campaign excludes ends it, whatever became of it since. Two can't be granted together.
  */
 export function isCatalogCampaignOver(commit: LoadedSale): boolean {
   const [campaignId, ...others] = listCampaignIds(commit);

@@ -19,7 +19,7 @@ interface OrderOptions {
   source?: string;
   /** The id of the order's sale. */
   saleId?: string;
-  /** Paid in advance for what is made to order; 0 where all of it is paid later. */
+  /** The advance for what is made to order; 0 where all of it is paid later. */
   downPayment?: number;
   /** The order of a changed sale. Its owner and its state stay. */
   existingOrder?: Partial<OrderRecord> | null;

@@ -150,7 +150,7 @@ function reportFailure(failed: Pick<SaleInCommit, "sale" | "shell">, error: unkn
     return;
   }
   if (isNetworkError(error)) {
-    // The device needs none: the code of the way through the cloud didn't load, and nothing was sent.
+    // The code of the way through the cloud didn't load, and nothing was sent. The device needs no network.
     showNotification(UNANSWERED_SALE_MESSAGE, "error");
     return;
   }

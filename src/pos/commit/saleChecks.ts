@@ -53,7 +53,7 @@ const awaitsBuyersTransfer: SaleCheck = (commit) =>
     opens: "catalog-orders",
   };
 
-/** Booked as cash, a transfer to the courier would be missing in the drawer. */
+/** A transfer to the courier that was booked as cash would be missing in the drawer. */
 const lacksGuestsPayment: SaleCheck = ({ sale, shell }) =>
   isPaidOnReceipt(sale.paymentMethod, shell.settings) && { message: "", opens: "guest-payment" };
 
@@ -152,8 +152,8 @@ function canBeQuoted({ sale, shell }: SaleInCommit): boolean {
 }
 
 /**
- * The shipping was quoted for a dearer cart, or before an advance. An order that is changed stays as it was agreed: its
- * guide is checked when somebody asks for it.
+ * Refuses an amount that is too small for the carrier to collect: the shipping was quoted for a dearer cart, or before
+ * an advance. An order that is changed stays as it was agreed: its guide is checked when somebody asks for it.
  */
 const leavesTooLittleToCollect: SaleCheck = (commit) => {
   const { sale, totals } = commit;
@@ -192,7 +192,10 @@ const lacksCustomer: SaleCheck = (commit) => {
   );
 };
 
-/** Without an address the parcel would be charged, and get no guide. Another than the customer's can be typed for its price. */
+/**
+ * Whether the parcel needs the customer's address: without one it would be charged, and get no guide. Another address
+ * can be typed when its price is asked.
+ */
 function goesToCustomer(quote: object | null): boolean {
   const { quoteRequest } = toFields(quote);
   return isAddressDelivery(quote, quoteRequest) && !toFields(quoteRequest).destinoAddress;
@@ -229,7 +232,7 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   const lendingProblem = findLendingProblem(edited);
   if (isCredit && lendingProblem) return lendingProblem;
   if (kind === "order" && !isCashOnDeliveryMethod(sale.paymentMethod)) {
-    // It would be sent off like a paid order, without taking its stock, and never become a sale.
+    // The order would be sent off like a paid one otherwise, without taking its stock, and never become a sale.
     return "El pedido debe conservar el método Contra entrega: su venta se registra al entregarlo.";
   }
   if (kind === "layaway") {
@@ -265,14 +268,14 @@ const SALE_CHECKS: SaleCheck[] = [
 
 export const VOIDED_SALE_MESSAGE = "La venta vinculada esta anulada o eliminada.";
 
-/** Neither the store's setting nor the choice for this sale is enough alone. */
+/** Whether the sale gets an electronic invoice. It takes both the store's setting and the choice for this sale. */
 export function isElectronicInvoiceRequested({ sale, shell }: Pick<SaleInCommit, "sale" | "shell">): boolean {
   return (
     shell.settings.electronicInvoiceEnabled && shell.settings.invoiceProvider !== "" && sale.requiresElectronicInvoice
   );
 }
 
-/** The carrier takes its price out of what it collects, unless that was added to the amount to collect. */
+/** Warns that the carrier takes its price out of what it collects, unless that was added to the amount to collect. */
 export function getCollectionWarning({ sale }: Pick<SaleInCommit, "sale">): string {
   const quote = toFields(sale.shippingQuoteSnapshot);
   const isDeducted =

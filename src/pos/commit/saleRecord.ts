@@ -18,7 +18,7 @@ export function buildSaleRecord(commit: SaleInCommit, attempt: SaleAttempt): Sal
     ...(soldAt !== attempt.startedAt && { soldAt }),
     shipping: nameCarrier(fields.shipping, commit.sale.shippingQuoteSnapshot),
     ...buildPaymentFields(commit),
-    // Written without a note too: a change of the sale can delete it.
+    // The note is written even if it is empty: a change of the sale can delete it.
     note,
     orderNote: note,
     shiftId: findOpenTurn(commit.shell)?.id ?? NO_TURN,

@@ -4,8 +4,9 @@ import { isElectronicInvoiceRequested, type SaleProblem } from "./saleChecks";
 import { getTransactionType } from "./transactionPayload";
 
 /**
- * A sale is stored on the device, and the cloud follows. Only what others can change or sell at the same time is settled in
- * the cloud first: a cart that was set aside, what somebody approved, what a buyer ordered.
+ * Whether the cloud settles the sale first. Others are stored on the device, and the cloud follows. Only what others
+ * can change or sell at the same time goes to the cloud first: a cart that was set aside, what somebody approved, what
+ * a buyer ordered.
  */
 export function goesToCloudFirst(commit: SaleInCommit): boolean {
   const { isOnline, cloudSyncEnabled } = commit.shell.settings;
@@ -22,7 +23,7 @@ export const UNSENT_EDIT_MESSAGES: Record<EditedTransaction["transactionKind"], 
   layaway: "Editar fiados requiere conexión para conciliar abonos, pedido e inventario sin duplicados.",
 };
 
-/** Why it has to wait for the network. A cart that was set aside doesn't: its shop sells on. */
+/** Why the sale has to wait for the network. A cart that was set aside doesn't: its shop sells on. */
 export function findOfflineProblem(commit: SaleInCommit): SaleProblem | undefined {
   const { editingLayaway: edited } = commit.sale;
   if (commit.shell.settings.isOnline || !needsCloud(commit)) return undefined;
@@ -47,7 +48,7 @@ function needsCloud(commit: SaleInCommit): boolean {
     loadedDiscountRequestId !== "" ||
     // An order that was put aside has left the inbox and holds no goods: its cart is like any other.
     (loadedCatalogOrderId !== "" && loadedSavedCartId === "") ||
-    // It may already be sold, which only the cloud knows.
+    // A cart without an answer may already be sold, which only the cloud knows.
     identity?.isUnanswered === true
   );
 }

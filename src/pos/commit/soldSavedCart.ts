@@ -8,7 +8,7 @@ export function getSoldSavedCartId({ sale, shell }: LoadedSale): string {
   return sale.loadedSavedCartId || (findApprovedRequest(sale, shell.data.discountRequests)?.savedCartId ?? "");
 }
 
-/** Whether other devices can charge the saved cart in this one: not where only this device knows it. */
+/** Whether other devices can charge the saved cart that was loaded, too: not where only this device knows it. */
 export function isSavedCartInCloud({ sale, shell }: LoadedSale): boolean {
   const { loadedSavedCartId } = sale;
   if (!loadedSavedCartId) return false;

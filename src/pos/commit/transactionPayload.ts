@@ -50,7 +50,7 @@ export function buildLocalTransaction(commit: SaleInCommit, attempt: SaleAttempt
   });
 }
 
-/** Paid at the door. Its units are promised: nobody else can buy them while they wait for their parcel. */
+/** The order for what is paid at the door. Its units are promised: nobody else can buy them meanwhile. */
 function buildDeliveryOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderRecord {
   const { clientMutationId: id, startedAt: now } = attempt;
   const order = buildPosOrderRecord(commit, attempt, {

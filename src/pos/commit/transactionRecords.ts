@@ -18,7 +18,7 @@ const PLACES = [
   { field: "finance", collection: "finances" },
 ] as const satisfies {
   field: keyof UnstoredPayload;
-  /** Has the same name on the device and in the cloud. */
+  /** The list's name, both on the device and in the cloud. */
   collection: LocalStoreName;
   waiting?: LocalStoreName;
 }[];

@@ -110,7 +110,7 @@ function buildShipping(shipping: OrderRecord["shipping"], draft: CashOnDeliveryE
   const { shippingEnvios99 } = draft;
   const knownQuote: QuotedCharge | null = shipping.quoteSnapshot ?? shipping.envios99;
   const carrierAmount = draft.shippingProviderAmount ?? shipping.providerAmount;
-  // Nobody was to bring it until now: the price that is typed is for whoever does.
+  // The price that is typed is for whoever brings the parcel, if nobody was to until now.
   const isNewlyBrought = customerAmount > 0 && carrierAmount === 0;
   return {
     ...shipping,

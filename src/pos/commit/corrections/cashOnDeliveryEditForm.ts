@@ -38,8 +38,8 @@ export function buildCashOnDeliveryEditForm(order: Fields): CashOnDeliveryEditFo
 }
 
 /**
- * Returns whether the discount is the price of the shipping, which the store pays. A typed discount can be the same amount:
- * records say so since they note whose it is, and of older ones only the amounts tell it.
+ * Returns whether the discount is the price of the shipping, which the store pays. A typed discount can be the same
+ * amount: newer records say which it is, and of older ones only the amounts tell.
  */
 export function isShippingGivenBack(
   { freeShippingAdjustment, promotionCampaign, discountAmount, subtotal }: Fields,
@@ -50,7 +50,7 @@ export function isShippingGivenBack(
   return discount > 0 && discount === Math.min(shippingAmount, toAmount(subtotal));
 }
 
-/** A campaign's own percentage is for its goods alone: the whole order is cheaper by less. */
+/** The percentage by which the whole order is cheaper. A campaign's own is for its goods alone. */
 export function getStoredDiscountPercent({
   promotionCampaign,
   discountPercent,
@@ -62,7 +62,7 @@ export function getStoredDiscountPercent({
   return isOfCampaign ? (discount / toAmount(subtotal)) * 100 : toAmount(discountPercent);
 }
 
-/** A line that shows its discount goes on showing the right one at another price. */
+/** The lines with one of them changed. If it shows its discount, it shows the right one at another price, too. */
 export function updateCashOnDeliveryEditLine(
   items: readonly SaleItem[],
   index: number,

@@ -10,8 +10,8 @@ import { type CloudChange, getCloudPlace } from "../inCloud/cloudTransaction";
 import { EditRefusal, expectUnchanged } from "./transactionEditKind";
 
 /**
- * The administrators' yes that this profile changes a sale by. Undefined for whoever needs none, and has none either: one that
- * came while the sale was still their own to correct would otherwise let them change it again days later.
+ * The administrators' yes that this profile changes a sale by; undefined for whoever needs none and has none. One that
+ * isn't needed is used up as well: it would otherwise let them change the sale again days later.
  */
 export async function findEditApproval(
   { data, settings }: PosShell,

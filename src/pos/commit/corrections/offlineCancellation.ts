@@ -14,7 +14,7 @@ import { type Cancellation, describeCancellation, describeCancellationLog } from
 
 type Reversal = ReturnType<typeof describeReversal>;
 
-/** The sale, its order, its stock and what the cloud has to learn of them change together. */
+/** Voids the sale on the device, with its order, its stock and what the cloud has to learn: all of it, or nothing. */
 export async function voidSaleOnDevice(cancellation: Cancellation): Promise<void> {
   const { shell, sale, reason, canceledAt } = cancellation;
   const { activeStoreId: storeId, selectedProfile, cloudSyncEnabled: syncAllowed } = shell.settings;

@@ -14,7 +14,7 @@ import { listPartnerChanges } from "../../sync/salePartners";
 import { listRestoredStock, returnDeviceStock, toInventoryPlan } from "../onDevice/deviceStock";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 
-/** Returns false if the sale was already void in the cloud. The device learns of that. */
+/** Voids the sale in the cloud. Returns false if somebody else had voided it already, which the device then shows. */
 export async function voidSaleInCloud(cancellation: Cancellation): Promise<boolean> {
   const cloud = new CloudCopies(cancellation.shell.settings.shippingOwnerUid);
   const before = await findEarlierVoid(cancellation, cloud);

@@ -49,7 +49,7 @@ import {
   withId,
 } from "./transactionEditKind";
 
-/** An order that is no sale yet: nothing of it is earned until it is handed over. */
+/** Changes an order that is no sale yet: nothing of it is earned until it is handed over. */
 export const orderEdit: TransactionEdit = {
   phase: "commit-order",
   failure: "No se pudo editar pedido contra entrega desde carrito:",
@@ -75,7 +75,7 @@ export const orderEdit: TransactionEdit = {
   describe: ({ order }) => `Pedido ${order?.orderNumber || order?.id} actualizado sin crear venta.`,
 };
 
-/** Once it has left with its guide, the carrier collects what that says. */
+/** Refuses another total once the parcel has left with its guide: the carrier collects what that says. */
 function keepSentParcel(changed: ReturnType<typeof buildOrderEdit>, { ...stored }: OrderRecord): typeof changed {
   if (!isSentWithGuide(stored)) return changed;
   const { total, shipping } = stored;
@@ -87,7 +87,7 @@ function keepSentParcel(changed: ReturnType<typeof buildOrderEdit>, { ...stored 
 export async function readOpenOrder(orderId: string, cloud: CloudCopies): Promise<OrderRecord> {
   const stored = await cloud.get("orders", orderId);
   const order = { ...(stored ?? { status: "deleted" }), sourceType: "order" };
-  // Handed over in between, it is a sale by now, and would lose it.
+  // An order that was handed over in between is a sale by now, and would lose it.
   const reason = getCartEditBlockReason(order);
   if (reason) throw new EditRefusal(reason);
   return withId<OrderRecord>(stored ?? {}, orderId);
@@ -165,7 +165,7 @@ export function buildOrderEdit(
     throw new EditRefusal(`Este pedido es de ${owner}. Para ${selectedCustomer.name} crea un pedido nuevo.`);
   }
   const { shippingQuoteSnapshot } = sale;
-  // Without the guide's number, nobody could follow or stop the parcel.
+  // A guide stays as it is: without its number, nobody could follow or stop the parcel.
   const isQuotedAnew = shippingQuoteSnapshot && !hasEnvios99GuideCreated(order);
   const now = getCloudTime();
   const changed = buildCashOnDeliveryOrderEdit({
@@ -202,7 +202,7 @@ export function buildOrderEdit(
   return isFetchedWorkWithAdvance({ ...order }) ? { ...edited, ...keepAdvance(order, edited) } : edited;
 }
 
-/** What its owner has paid for the work stays, and leaves another rest. */
+/** The advance that the customer has paid for the work, which stays, and the new rest. */
 function keepAdvance(order: OrderRecord, edited: { total: number; customOrder?: unknown; updatedAt: string }) {
   const paid = getCustomOrderPaidAmount(order);
   if (edited.total < paid) {
@@ -222,7 +222,9 @@ function keepAdvance(order: OrderRecord, edited: { total: number; customOrder?: 
 /** Other names for parts of an address. A new address leaves nothing of an older one beside it. */
 const OLDER_PLACE = ["barrio", "state", "cityCode", "localityCode"];
 
-/** Whoever corrected the buyer in the cart wants the parcel to go there. What else the order knows of them stays. */
+/**
+ * The buyer as somebody has corrected them in the cart: the parcel goes there. What else the order knows of them stays.
+ */
 function changeRecipient({ customerSnapshot }: OrderRecord, selectedCustomer: Fields | null) {
   const customer = buildPosDraftCustomer(selectedCustomer);
   if (!customer) return {};

@@ -115,7 +115,7 @@ test.each([
     status: "pending",
   };
   await cloud((store) => store.set("orders", order.id, { ...order, ...fields }));
-  // The device has ended it before it knew that.
+  // The device ends the order before it knows that.
   await putLocalDbRecord("orders", order);
   expect(await openTill({ isOnline: false }, { orders: [order] }).cancel()).toBe(true);
   expect(await getLocalDbRecord("orders", order.id)).toMatchObject(VOID);
@@ -201,7 +201,7 @@ test("a sale whose void somebody gave up can be voided again", async () => {
   const till = openTill({ isOnline: false });
   expect(await till.cancel()).toBe(true);
   await setOutboxOperationStatus(`reversal-s1-sale-${sale.id}-canceled`, "discarded");
-  // As the cloud has them.
+  // The sale and its stock are again as the cloud has them.
   await putLocalDbRecord("sales", sale);
   await putLocalDbRecord("inventory", coffee);
   expect(await till.cancel()).toBe(true);

@@ -25,7 +25,7 @@ export function findCancellationProblem({ data, settings }: PosShell, sale: { id
   const problem = findVoidProblem(current);
   if (problem || isVoidedInCloud(settings, current)) return problem;
   const { activeStoreId: storeId, selectedProfile } = settings;
-  // Its stock is looked up when it is voided.
+  // The stock is looked up when the sale is voided.
   const voiding = {
     storeId,
     profileId: selectedProfile?.id ?? "",
@@ -37,13 +37,16 @@ export function findCancellationProblem({ data, settings }: PosShell, sale: { id
   return reason ? REVERSAL_REASON_MESSAGES[reason] : "";
 }
 
-/** Without a network the device voids a sale, and the cloud follows. It also follows with one that it has yet to hear of. */
+/**
+ * Whether the cloud voids a sale first. It follows the device without a network, and with a sale that it has yet to
+ * hear of.
+ */
 const isVoidedInCloud = ({ isOnline }: PosSettings, sale: StoreRow) => isOnline && !waitsAsNew(sale);
 
 /**
- * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why, and out of which turn's drawer
- * the money comes, where somebody has chosen that. With a network all of this
- * is in the cloud before anybody is told so; without one it is on the device, and the cloud follows. True once it is done.
+ * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why, and out of which
+ * turn's drawer the money comes. With a network all of this is in the cloud before anybody is told so; without one it
+ * is on the device, and the cloud follows. True once it is done.
  */
 export async function cancelSale(
   stores: PosStores,
@@ -70,7 +73,8 @@ export async function cancelSale(
     showNotification("No se pudo anular la transacción", "error");
     return false;
   }
-  // The cloud compares it with when the sale arrived there, or else with what this device's clock said when it was made.
+  // The cloud compares this time with when the sale arrived there, or else with when it was made by this device's
+  // clock.
   const goesToCloud = isVoidedInCloud(shell.settings, current);
   const canceledAt = goesToCloud ? getCloudTime() : new Date().toISOString();
   const giverId = chosenGiverId ?? findGivingDrawer(shell, listSalePayments(current)).giverId;

@@ -61,7 +61,7 @@ export const saleEdit: TransactionEdit = {
     const { orders } = shell.data;
     const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale({ ...sale });
     const [order, turn] = await Promise.all([cloud.get("orders", orderId), cloud.get("shifts", sale.shiftId)]);
-    // What was changed before concerns other drawers too.
+    // An earlier change of the sale concerns other drawers too.
     const turns = [turn ?? {}, ...(sale.cashChanges ? shell.data.shifts : [])];
     if (turns.some((known) => isBeingClosed(known, stored))) throw new EditRefusal(CLOSING_YEAR_MESSAGE);
     const isOwn = order && isOrderOfSale({ ...order, id: orderId }, { ...sale });
@@ -140,7 +140,7 @@ const GOODS_FIELDS: readonly string[] = [
   ...["note", "orderNote", "updatedAt", "editedAt", "editedByProfileId", "editCount", "editAuthorizationId"],
 ];
 
-/** What a carrier was paid for stays as it is, but for its goods. */
+/** The stored record with other goods. What a carrier was paid for stays as it is. */
 function exchangeGoods<Row extends object>(stored: Row, changed: Row): Row {
   const goods = Object.entries(changed).filter(([field]) => GOODS_FIELDS.includes(field));
   return { ...stored, ...Object.fromEntries(goods) };
@@ -224,8 +224,8 @@ function changeLinkedOrder(
 }
 
 /**
- * What was added to an order that its buyer paid online, or given back, belongs to what they paid: whoever cancels the
- * order later returns all of it, and nothing twice.
+ * The online payment of an order, with what a change has added or given back: whoever cancels the order later returns
+ * all of it, and nothing twice.
  */
 function correctPaidOnline(before: OrderRecord | null, total: number): Fields {
   const payment = toFields(toFields(before).catalogPayment);
@@ -246,7 +246,7 @@ function keepGuidePrice<Shipping extends SaleRecord["shipping"]>(
   return { ...shipping, ...charge, enabled: true };
 }
 
-/** The sale itself has no quote: it stays with the order, and above all the guide of its parcel. */
+/** The order's shipping after the change. It keeps its quote, which the sale doesn't have, and its parcel's guide. */
 function keepShipment({ sale, shell }: SaleInCommit, { shipping }: OrderRecord, before: OrderRecord | null) {
   if (!before?.shipping) return shipping;
   const isQuoteKept = sale.hasShipping && !shipping.quoteSnapshot;

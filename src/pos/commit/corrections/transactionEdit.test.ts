@@ -103,7 +103,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-/** With the record in the cart, and then what somebody changed there. The network can go meanwhile. */
+/** A till with the record in its cart, and then what somebody changed there. The network can go meanwhile. */
 function openTill(
   transaction: StoreRow,
   change: Partial<PosSaleState>,
@@ -282,7 +282,7 @@ test("a cashier changes an earlier sale once for each yes of the administrators,
   expect(await readCloud("sales", "v1")).toMatchObject({ total: 20_000, editAuthorizationId: "yes", sellerId: "luis" });
   const used = { consumedAt: expect.any(String), consumedByProfileId: "luis" };
   expect(await readCloud("authorization_logs", "yes")).toMatchObject(used);
-  // One that hasn't heard of it.
+  // A till that hasn't heard of it.
   const late = change([yes]);
   await late.charge();
   expect(late.notices).toEqual(refusal);

@@ -61,7 +61,7 @@ export async function recordEdit(
   }
 }
 
-/** Charged again as it is, the cart asks for the same change; with anything else in it, for another. */
+/** Begins a change. Charged again as it is, a cart asks for the same one; with anything else in it, for another. */
 function beginEdit(stores: PosStores, state: PosSaleState, { transactionKind }: EditedTransaction): EditAttempt {
   const {
     identity: _identity,
@@ -122,7 +122,9 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
   return records;
 }
 
-/** The cloud doesn't know yet what this device did to them, such as a payment that it took. */
+/**
+ * Refuses to change records while the cloud doesn't know what this device did to them, such as a payment that it took.
+ */
 function refuseUnsentChanges({ shell }: SaleInCommit, edited: EditedTransaction, stored: EditedRecords): void {
   const { allSales, orders, layaways } = shell.data;
   const isUnsent = [

@@ -61,8 +61,8 @@ export function withId<Row extends { id: string }>(fields: DocumentData, id: str
 }
 
 /**
- * The change holds for the record that it was worked out from. Voided or changed in between, its stock has moved already,
- * and nothing of the change is written.
+ * The condition that the record is still the one that the change was worked out from. If it was voided or changed in
+ * between, its stock has moved already, and nothing of the change is written.
  */
 export function expectUnchanged<Row extends object>(stored: Row, fields: readonly (keyof Row & string)[]) {
   const isComparable = (value: unknown) => typeof value !== "object" || value === null;
@@ -73,7 +73,7 @@ export function expectUnchanged<Row extends object>(stored: Row, fields: readonl
 /** Prepares a record that the cloud already has. Undefined fields are kept, so that the cloud clears them. */
 export function prepareCloudChange(record: object): object {
   const removed = Object.entries(record).filter(([, value]) => value === undefined);
-  // Cleaning takes the SDK's marks away.
+  // The SDK's marks come last: cleaning takes them away.
   return { ...sanitizeForCloudWrite(record), ...Object.fromEntries(removed.map(([name]) => [name, deleteField()])) };
 }
 

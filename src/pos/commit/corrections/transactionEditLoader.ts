@@ -128,7 +128,7 @@ function findCustomer(
   const customerId = firstText(transaction.customerId, layaway.customerId);
   const snapshot = (transaction.customerSnapshot || layaway.customerSnapshot) as CustomerRecord | null | undefined;
   const customer = snapshot ?? customers.find(({ id }) => id === customerId) ?? null;
-  // As in every new sale, this means nobody in particular.
+  // The general customer is nobody in particular, as in every new sale.
   return isGeneralCustomer(customer) ? null : customer;
 }
 
@@ -160,7 +160,7 @@ function readShipping(transaction: Fields, transactionKind: EditedKind): Partial
   };
 }
 
-/** Earlier versions rounded the percentage that gives the shipping back. Up to this share of the goods was left to pay. */
+/** The share of the goods that earlier versions could leave to pay: they rounded the percentage for the shipping. */
 const ROUNDED_SHARE = 0.000_001;
 
 /**

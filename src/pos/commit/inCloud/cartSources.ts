@@ -40,7 +40,10 @@ export async function isCartSourceGone(loaded: LoadedSale): Promise<boolean> {
   return stored.some((source) => !source.exists()) || isUnconfirmedCartGone(loaded);
 }
 
-/** A cart that this device has saved, and of which it never heard that it had arrived, may have been there all the same. */
+/**
+ * Whether a cart is gone that this device has saved. It may have been in the cloud although the device never heard that
+ * it had arrived.
+ */
 async function isUnconfirmedCartGone(loaded: LoadedSale): Promise<boolean> {
   const { sale, shell } = loaded;
   const { loadedSavedCartId: id } = sale;
@@ -50,8 +53,8 @@ async function isUnconfirmedCartGone(loaded: LoadedSale): Promise<boolean> {
 }
 
 /**
- * The cloud has the sale, and deleted with it the saved cart or the request that it was made from. This device's copies go
- * too, and what a buyer sent leaves the inbox. Never fails: the sale stands.
+ * Removes from this device what the cloud has deleted with the sale: the saved cart or the request that it was made
+ * from. What a buyer sent leaves the inbox. Never fails: the sale stands.
  */
 export async function consumeLoadedSaleSources(commit: SaleInCommit, payload: UnstoredPayload): Promise<void> {
   const { actions } = commit.shell;
@@ -84,7 +87,7 @@ export async function releaseOrderReservation({ sale, shell }: PosStores): Promi
   const { catalogClient } = await import("../../../core/backend/backendClients");
   const reservation = { ownerUid, storeId, orderId: order.id, action: "release" } as const;
   await awaitCloudWrite(() => catalogClient.resolveOrderReservation(reservation));
-  // Charged from here after all, the cart takes its own stock.
+  // The cart takes its own stock if it is charged from here after all.
   sale.setState({ loadedCatalogOrder: { ...order, inventoryReservationState: "released" } });
 }
 
@@ -107,7 +110,9 @@ async function closeLoadedCatalogOrder(
   if (form) await closeInboxEntry(loaded.shell, form, processing, savedCart);
 }
 
-/** Whose answers were put to the goods of an order: that one holds them, so the cart still names it. */
+/**
+ * The form whose answers were added to an order's goods. The order holds the goods, so the cart still names the order.
+ */
 function findCombinedForm({ sale, shell }: LoadedSale, order: StoreRow): StoreRow | undefined {
   const { selectedCustomer } = sale;
   if (!selectedCustomer?.isPublicFormDraft || isPublicFormRecord(order)) return undefined;
@@ -116,7 +121,7 @@ function findCombinedForm({ sale, shell }: LoadedSale, order: StoreRow): StoreRo
   );
 }
 
-/** Goes through the device's list of changes, which tries until the cloud has taken it. */
+/** Takes an entry out of the inbox, by the device's list of changes, which tries until the cloud has taken it. */
 async function closeInboxEntry(
   shell: PosShell,
   order: StoreRow,
@@ -127,7 +132,7 @@ async function closeInboxEntry(
   const isForm = isPublicFormRecord(order);
   const orderIds = isForm ? listRelatedInboxOrderIds(order, shell.data.catalogOrders, savedCart) : [order.id];
   for (const id of orderIds) shell.actions.onCatalogOrderDeleted(id);
-  // Somebody who sells or saves the cart waits for this.
+  // The search has a limit, since somebody who sells or saves the cart waits for it.
   const findForm = () => withTimeout(findPublicCustomerFormId(order, storeId, savedCart), FORM_SEARCH_LIMIT_MS);
   const publicFormIds = isForm ? [await findForm().catch(() => ""), getCatalogOrderFormId(order)] : [];
   const payload = {

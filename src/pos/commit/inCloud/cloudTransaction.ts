@@ -14,7 +14,7 @@ import { getCatalogCampaignId } from "../loadedCatalogOrder";
 import { prepareSaleInventoryPlan } from "./saleInventoryPlan";
 import { restaurantRefusals, shopRefusals } from "./stockRefusals";
 
-/** Whatever is charged or changed, with the shop around it. */
+/** The shop around whatever is charged or changed. */
 export interface CloudChange {
   shell: CloudChangeShell;
 }
@@ -44,11 +44,11 @@ export function planCloudStock({ shell }: CloudChange, lines: MovedItems): Promi
 interface PosOperation {
   /** The name of the operation, such as "pos-sale-create". */
   source: string;
-  /** Sent again under the same key, the operation counts once. */
+  /** The key under which the operation counts once, however often it is sent. */
   idempotencyKey: string;
   /** The buyer's catalog order that this sells. */
   buyerOrder?: SoldBuyerOrder;
-  /** Campaigns don't concern it. */
+  /** True if campaigns don't concern the operation. */
   isWithoutPromotion?: boolean;
 }
 

@@ -40,7 +40,7 @@ interface PreparedSale {
   payload: PosOutboxPayload;
   /** The buyer's new record among the store's customers. */
   buyer: CustomerRecord | undefined;
-  /** The records, the stock that they take, and what the cart was loaded from: the cloud keeps all of it or nothing. */
+  /** Sends the records, their stock and what the cart was loaded from. The cloud keeps all of it or nothing. */
   send(): Promise<unknown>;
 }
 
@@ -75,7 +75,7 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
   return { payload, buyer: buyer?.added, send: () => client.commit() };
 }
 
-/** The cloud learns when it was written there: other devices ask for what is newer than they know. */
+/** The records with the time at which the cloud gets them: other devices ask for what is newer than they know. */
 function buildOnlineTransaction(commit: SaleInCommit, attempt: SaleAttempt): UnstoredPayload {
   const payload = buildTransaction(commit, attempt);
   const sale = payload.sale && buildOnlineSaleRecord(commit, attempt);
@@ -100,7 +100,7 @@ export function buildOnlineSaleRecord(commit: SaleInCommit, attempt: SaleAttempt
 const ELECTRONIC_INVOICE_FEE = 300;
 
 interface KeepOptions {
-  /** The device may have read the cloud's stock since: it asks again, instead of taking the units out twice. */
+  /** True if the device may have read the cloud's stock since. It asks again, instead of taking the units out twice. */
   isStockCounted?: boolean;
   /** Units that are returned to the stock before the sale takes its own. */
   itemsToRestore?: readonly SaleItem[];
@@ -112,8 +112,8 @@ interface SaleKeepOptions extends KeepOptions {
 }
 
 /**
- * The cloud has the sale. The device gets it too: it is there after a reload, the next sale finds the stock that is left,
- * and other devices are told. A device without room for it doesn't undo anything.
+ * Stores on the device a sale that the cloud has: it is there after a reload, the next sale finds the stock that is
+ * left, and other devices are told. A device without room for it doesn't undo anything.
  */
 export async function keepOnlineSale(
   commit: SaleInCommit,
@@ -137,7 +137,7 @@ export async function keepOnlineSale(
   ]);
 }
 
-/** As after a void, somebody has to say where the units are that an edit has taken out of a sale, if their size is gone. */
+/** Asks where the units are that an edit has taken out of a sale, if their size is gone. A void asks the same. */
 function askForReturnedUnits(
   { transactionType, itemsToSell, ...records }: PosOutboxPayload,
   itemsToRestore: readonly SaleItem[],

@@ -340,7 +340,7 @@ test("what was approved is sold once: neither the request is left nor the saved 
 const inbox = <Result>(use: (documents: PlainDocuments) => Result) =>
   backend.database.change((draft) => use(new PlainDocuments(draft, "")));
 
-/** As the catalog keeps it, for its buyer and for all tills of the store. */
+/** Stores an order as the catalog does, for its buyer and for all tills of the store. */
 async function orderInCatalog(order: Partial<StoreRow>) {
   const id = `b1-${ownerUid}`;
   const sent: StoreRow = { id, ownerUid, storeId: STORE, status: "pending", ...order };

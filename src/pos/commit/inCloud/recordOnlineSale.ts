@@ -41,7 +41,7 @@ export interface RecordedSale {
   notice: string;
   /** The order that was written with the sale, or instead of one. */
   order?: OrderRecord | null;
-  /** An order whose goods were exchanged after its parcel had left: the others go in a second one. */
+  /** An order whose goods were exchanged after its parcel had left. The new ones go in a second parcel. */
   sentAgain?: OrderRecord | null;
 }
 
@@ -100,7 +100,7 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
     const { payload, buyer, send } = await prepareOnlineSale(commit, toSaleAttempt(identity, transactionType));
     phase = transactionType === "sale" ? "commit-sale" : "commit-order";
     const sending = awaitCloudWrite(() => {
-      // Noted before it leaves: the power can fail while the cloud answers.
+      // The missing answer is noted before the sale leaves: the power can fail while the cloud answers.
       sale.setState({ identity: { ...identity, isUnanswered: true } });
       return send();
     });

@@ -3,11 +3,11 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
 import { isNetworkError } from "../../../core/runtime/networkErrors";
 
-/** For a saved cart or an approved discount. */
+/** The message when a saved cart or an approved discount is gone. */
 export const SOURCE_GONE_MESSAGE =
   "Este pedido ya se cobró o se eliminó en otro dispositivo. Si hay que cobrarlo otra vez, guárdalo como uno nuevo.";
 
-/** For a saved cart in which a colleague may have put more since. */
+/** The message for a saved cart in which a colleague may have put more since. */
 export const SOURCE_CHANGED_MESSAGE =
   "Este pedido cambió en otro dispositivo. Cárgalo otra vez de los guardados, o guarda este como uno nuevo.";
 
@@ -42,11 +42,14 @@ const CAUSES: { code?: string; message: RegExp; shop: string; restaurant: string
   },
 ];
 
-/** Nobody knows whether the cloud has the sale. The same one can be sent again. */
+/** The message when nobody knows whether the cloud has the sale. The same one can be sent again. */
 export const UNANSWERED_SALE_MESSAGE =
   "La nube no respondió. Vuelve a intentarlo: lo que ya haya quedado guardado no se repetirá.";
 
-/** A refusal names products, and "Hora de internet" says nothing of the connection: there, only the code counts. */
+/**
+ * Whether the cloud gave no answer. Of a refusal only the code counts: its text names products, and "Hora de internet"
+ * says nothing of the connection.
+ */
 export function isUnansweredError(error: unknown): boolean {
   const { code, quorviInventorySyncMessage } = toFields(error);
   return isNetworkError(quorviInventorySyncMessage ? { code } : error);

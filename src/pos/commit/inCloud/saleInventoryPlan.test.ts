@@ -33,7 +33,7 @@ afterAll(async () => {
   await backend.close();
 });
 
-/** As the device remembers them: another till has sold soap since. */
+/** The products as the device remembers them. Another till has sold soap since. */
 const activeInventory: InventoryProduct[] = [
   { id: "soap", name: "Jabón", storeId: "s1", stock: 9 },
   { id: "deleted", name: "Panela", storeId: "s1", stock: 9 },
@@ -41,7 +41,7 @@ const activeInventory: InventoryProduct[] = [
   { id: "lost", name: "Suelto", stock: 9 },
 ];
 const onRemoteInventoryProductsMissing = vi.fn();
-/** What came back from a backup is sent as the device has it. */
+/** Sends a product that came back from a backup, as the device has it. */
 const onProductNeededInCloud = ({ id, ...product }: InventoryProduct) =>
   withStore(backend, owner.uid, (store) => store.set("inventory", id, { ...product }));
 const shop = {

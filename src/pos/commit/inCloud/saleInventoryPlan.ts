@@ -30,15 +30,16 @@ interface Shop {
   activeStoreId: string;
   isOnline: boolean;
   refusals: StockRefusals;
-  /** The cloud has deleted them: the device forgets them too. */
+  /** Makes the device forget the products that the cloud has deleted. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;
-  /** Brings a product there that came back from a backup. */
+  /** Brings a product to the cloud that came back from a backup. */
   onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
 }
 
 /**
- * What a sale that goes straight to the cloud does to the stock there. It is worked out from the cloud's own copies, so
- * that what was deleted or sold out elsewhere stops the sale before anything is written. Every refusal says why.
+ * Plans what a sale that goes straight to the cloud does to the stock there. The plan is worked out from the cloud's
+ * own copies, so that what was deleted or sold out elsewhere stops the sale before anything is written. Every refusal
+ * says why.
  */
 export async function prepareSaleInventoryPlan(
   { itemsToSell = [], itemsToRestore = [] }: SaleLines,
@@ -48,12 +49,12 @@ export async function prepareSaleInventoryPlan(
   if (!shop.isOnline) return buildValidPlan(lines, shop.activeInventory, shop);
 
   const askedAt = new Date().toISOString();
-  // Listed first: the cloud may learn of them while it answers.
+  // Products with waiting stock are listed first: the cloud may learn of it while it answers.
   const waitingKeys = await listProductsWithWaitingStock(shop.activeStoreId).catch(() => null);
   const { remoteProducts, missingProducts } = await readCloudProducts([...itemsToSell, ...itemsToRestore], shop);
   const deletedIds = refuseMissingProducts(missingProducts, lines, shop);
   if (remoteProducts.length === 0) return [];
-  // What an edit leaves in its sale was taken before the product was deleted.
+  // Units that an edit leaves in its sale were taken before the product was deleted.
   const isThere = (line: StockLine) => !deletedIds.some((id) => isOfProduct(id)(line));
   const taken = { itemsToSell: itemsToSell.filter(isThere), itemsToRestore };
   refuseShortStock(taken, remoteProducts, shop);
@@ -103,8 +104,8 @@ function buildInventoryPlanError(
 }
 
 /**
- * Returns what the cloud has deleted, which the device forgets, too. Such goods keep nobody from voiding or correcting what they
- * were sold in, but no more of them can be sold.
+ * Returns the products that the cloud has deleted, which the device forgets, too. They keep nobody from voiding or
+ * correcting what they were sold in, but no more of them can be sold.
  */
 function refuseMissingProducts(
   missingProducts: readonly MissingInventoryProduct[],
@@ -140,14 +141,17 @@ const isOfProduct =
   ({ id, productId }: StockLine) =>
     (productId || id) === wanted;
 
-/** Whether the lines take more of it than they give back. A group of components is in no line: what is sold may need it. */
+/**
+ * Whether the lines take more of a product than they give back. A group of components is in no line: what is sold may
+ * need it.
+ */
 function takesMore(productId: string, { itemsToSell, itemsToRestore }: Required<SaleLines>): boolean {
   const count = (lines: readonly StockLine[]) => sum(lines.filter(isOfProduct(productId)).map(getLineStockQuantity));
   const returned = count(itemsToRestore);
   return returned > 0 ? count(itemsToSell) > returned : itemsToSell.length > 0;
 }
 
-/** An edit can sell again what it gives back. */
+/** Throws if there isn't enough stock. An edit can sell again what it gives back. */
 function refuseShortStock(
   { itemsToSell = [], itemsToRestore = [] }: SaleLines,
   remoteProducts: readonly InventoryProduct[],
@@ -156,7 +160,7 @@ function refuseShortStock(
   const returned = buildInventoryPlan({ itemsToRestore, activeInventory: remoteProducts });
   const activeInventory = applyInventoryPlan(remoteProducts, returned);
   const { conflicts } = findStockConflicts({ itemsToSell, activeInventory });
-  // What an edit leaves in its sale was taken before its size or its component was removed.
+  // Units that an edit leaves in its sale were taken before their size or their component was removed.
   const taken = findStockConflicts({ itemsToSell: itemsToRestore, activeInventory });
   const [first] = dropKnownGaps(conflicts, taken.conflicts);
   if (!first) return;
@@ -166,7 +170,7 @@ function refuseShortStock(
   throw createInventorySyncError(message, { quorviInventoryConflicts: conflicts });
 }
 
-/** Except where the device knows more than the cloud. The sale doesn't wait for it. */
+/** Stores the cloud's copies on the device, except where that knows more. The sale doesn't wait for it. */
 function keepCloudCopies(products: readonly InventoryProduct[], storeId: string, options: ReconcileOptions): void {
   const rows = products.map((product) => ({ ...product }));
   mergeCloudRows("inventory", storeId, rows, options).catch(() => {});

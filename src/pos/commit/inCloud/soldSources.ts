@@ -3,11 +3,11 @@ import type { SaleCleanupRefs } from "../../../sales/records/saleRecords";
 export interface SoldSource {
   collection: "saved_carts" | "discount_requests";
   id: string;
-  /** Other tills can sell from it: it is there until one of them has. */
+  /** True if other tills can sell from the record. It is there until one of them has. */
   isShared?: boolean;
-  /** The state in which it was sold. In another one, it holds what somebody has put into it since. */
+  /** The state in which the record was sold. In another one, it holds what somebody has put into it since. */
   state?: string;
-  /** It belongs to the saved cart, and stays as long as that does. */
+  /** True if the record belongs to the saved cart, and stays as long as that does. */
   isBesideCart?: boolean;
 }
 

@@ -4,10 +4,10 @@ import type { StockConflict } from "../../../goods/stock/stockConflicts";
 export interface StockRefusals {
   /** The name for a record that the device doesn't know. */
   fallbackName?: string;
-  /** The cloud has deleted the product. */
+  /** The text for a product that the cloud has deleted. */
   describeMissing(name: string): string;
   describeShortage(conflict: StockConflict): string;
-  /** The product's record is broken, or another store's. */
+  /** The text for a product whose record is broken, or another store's. */
   describeInvalid(name: string): string;
 }
 

@@ -4,12 +4,12 @@ import { isUnansweredError } from "./saleErrorMessages";
 /** Collections of the cloud that a sale or an order can change. */
 const COLLECTIONS = ["orders", "sales", "layaways", "finances", "inventory"] as const;
 
-/** The look that waits for the network. It finds what all changes before it have done, so one is enough. */
+/** The search that waits for the network. It finds what all changes before it have done, so one is enough. */
 let waiting = () => {};
 
 /**
- * The cloud may have done it all the same, and whoever asked for it may not ask again: this device looks for what changed,
- * and the others are told to. Where the network failed, so does that: it is done once more when the network is back.
+ * Looks for what the cloud has changed without an answer, and tells the other devices to: whoever asked for the change
+ * may not ask again. Where the network failed, so does the search, and it is done once more when the network is back.
  */
 export function followUnansweredChange(
   {

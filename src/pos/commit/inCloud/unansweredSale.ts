@@ -14,7 +14,7 @@ import { findSoldCart, getSoldRecord } from "../onDevice/findSoldCart";
 
 export interface KnownSale {
   payload: PosOutboxPayload;
-  /** The record that it is known by. */
+  /** The record that the sale is known by. */
   sold: SaleRecord | OrderRecord | LayawayRecord;
 }
 

@@ -51,14 +51,14 @@ export async function takeDeviceStock(
   const expected = takeStock(transaction, storeId, itemsToSell, known);
   const activeInventory = await stored;
   const isAsKnown = activeInventory.every((record, index) => getStamp(record) === getStamp(known[index]));
-  // Back to what was there first: the sale may take nothing of some of them after all.
+  // The records are written back as they were first: the sale may take nothing of some of them after all.
   if (!isAsKnown) for (const record of activeInventory) void transaction.put("inventory", record);
   const taken = isAsKnown ? expected : takeStock(transaction, storeId, itemsToSell, activeInventory);
   if (taken.shortage) throw new StockShortage(taken.shortage, activeInventory);
   return taken;
 }
 
-/** When the device wrote the record last. Pages get it with the record. */
+/** The time at which the device last wrote the record. Pages get it with the record. */
 const getStamp = (record: (InventoryProduct & CachedRecordStamps) | undefined) => record?.updatedAtLocal;
 
 function takeStock(
@@ -73,7 +73,7 @@ function takeStock(
 
 interface MovedLines {
   itemsToSell: readonly StockLine[];
-  /** Given back first, such as what a buyer's order had reserved. */
+  /** Lines whose units come back first, such as what a buyer's order had reserved. */
   itemsToRestore?: readonly StockLine[];
 }
 
@@ -118,8 +118,9 @@ function moveStock(
 }
 
 /**
- * Lists the products that only a backup, or the device's history, has brought back. They have to be in the cloud before their
- * stock moves: it would find nothing to move there, and another device that has them back too would send its own stock.
+ * Lists the products that only a backup, or the device's history, has brought back. They have to be in the cloud before
+ * their stock moves: otherwise there would be nothing to move, and another device that has them back too would send its
+ * own stock.
  */
 export const listRestoredStock = (lines: readonly StockLine[], inventory: readonly InventoryProduct[]) =>
   listStockRecords(lines, inventory).filter(isMissingInCloud);
@@ -129,7 +130,7 @@ export function toInventoryPlan(records: readonly InventoryProduct[]): Inventory
   return records.map((record) => ({ productId: record.id, before: {}, after: record }));
 }
 
-/** Stops a sale, and tells what there is. */
+/** The error that stops a sale for lack of stock. It tells what there is. */
 export class StockShortage extends Error {
   constructor(
     shortage: StockConflict,

@@ -18,7 +18,7 @@ import { findSaleOfSavedCart, getSoldRecord, type SoldCart } from "./findSoldCar
 export const LIMIT_MS = 12_000;
 export const LIMIT_MESSAGE =
   "El guardado local tardo demasiado. Revisa almacenamiento del dispositivo e intenta de nuevo.";
-/** What helps then: a browser that waits for another page goes on doing so until it is closed. */
+/** The advice once the limit has passed: a browser that waits for another page goes on doing so until it is closed. */
 export const RESTART_MESSAGE = "Cierra Quorvi y ábrelo de nuevo. Tu carrito sigue ahí.";
 
 interface SaleToStore {
@@ -34,7 +34,7 @@ interface SaleToStore {
   savedCartId?: string;
 }
 
-/** If the cart was sold already, that may have been another sale than this one, and nothing was written. */
+/** The sale of this cart. If the cart was sold already, that may be another one, and nothing was written. */
 type StoredSale = { isKnown: false; stored: PosOutboxPayload } | { isKnown: true; stored: SoldCart };
 
 /**
@@ -57,13 +57,13 @@ export async function commitSaleLocally(shell: PosShell, toStore: SaleToStore): 
       label: "local-transaction-committed",
       task: () => actions.onLocalTransactionCommitted({ clientMutationId, storeId, syncAllowed, transactionType }),
     },
-    // Whoever stored it first has told them.
+    // The team knows of a sale that was stored before.
     ...(result.isKnown ? [] : listTeamNoticeSteps(actions, result.stored, "created")),
   ]);
   return result;
 }
 
-/** They go ahead of the sale, which doesn't wait until they are there. */
+/** Sends the products that a backup has brought back ahead of the sale, which doesn't wait until they are there. */
 async function sendRestoredStock({ data, settings }: PosShell, lines: readonly StockLine[]): Promise<void> {
   const { activeStoreId, cloudSyncEnabled, selectedProfile } = settings;
   const ids = listRestoredStock(lines, data.activeInventory).map(({ id }) => id);
@@ -141,8 +141,8 @@ function refuseKnownSale(sold: SoldCart | undefined): void {
 }
 
 /**
- * Past the limit the commit is called off. What the device is finishing by then can't be, and is waited for: reported as
- * not saved, it would be sold again in another way.
+ * Calls the commit off once the limit has passed. What the device is finishing by then can't be called off, and is
+ * waited for: reported as not saved, it would be sold again in another way.
  */
 export async function writeWithinLimit<Result>(write: (signal: AbortSignal) => Promise<Result>): Promise<Result> {
   const limit = new AbortController();

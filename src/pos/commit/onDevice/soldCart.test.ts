@@ -63,7 +63,7 @@ test("a saved cart that another window shows, or a power cut has brought back, i
   const chargeAgain = async () => {
     const { sale, shell, notices } = openCounter();
     shell.setState(({ settings }) => ({ settings: { ...settings, isOnline: false, cloudSyncEnabled: true } }));
-    // Each time it is loaded it is a new sale.
+    // A saved cart is a new sale each time it is loaded.
     sale.setState({ identity: null, loadedSavedCartId: "local-saved-cart-1", paymentMethod: "Efectivo" });
     await processSale({ sale, shell });
     expect(sale.getState().cart).toEqual([]);

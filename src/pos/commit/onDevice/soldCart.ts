@@ -16,16 +16,17 @@ import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";
 
 /**
- * The last look for it. Whoever charges a cart waits for that: in a large store it comes after much else. A device whose
- * storage doesn't open is as unable to keep a sale, and says so as soon.
+ * The last search for a cart that was sold already. Whoever charges waits for it: in a large store it comes after much
+ * else. A device whose storage doesn't open is as unable to keep a sale, and says so as soon.
  */
 let search: Promise<unknown> = Promise.resolve();
 
 export const waitForSoldCart = () => withTimeout(search, LIMIT_MS, LIMIT_MESSAGE);
 
 /**
- * Browsers write a draft later than a sale: after a power cut the cart of a sale that was just made can be back. Another
- * window can show one that was sold here. What was sold is taken away, and whoever sells is told that it is safe.
+ * Takes what was sold already out of the cart, and tells whoever sells that it is safe. Browsers write a draft later
+ * than a sale: after a power cut the cart of a sale that was just made can be back. Another window can show one that
+ * was sold here.
  */
 export function clearSoldCart(stores: PosStores): void {
   if (!stores.sale.getState().isProcessing) search = removeSoldLines(stores).catch(() => {});
@@ -40,8 +41,8 @@ async function removeSoldLines(stores: PosStores): Promise<void> {
 type SoldTransaction = Pick<SaleRecord, "orderNumber" | "items">;
 
 /**
- * Removes what was sold from the cart, and what was agreed on for it. If the cart is just being charged, other
- * agreements go too, unless they are an amount for everything.
+ * Removes what was sold from the cart, and what was agreed on for it. If the cart is just being charged, the agreements
+ * stay for the rest of it, unless they are an amount for everything.
  */
 export function takeSoldLines(stores: PosStores, sold: SoldTransaction, isCharged = false): void {
   const { sale, shell } = stores;
@@ -56,7 +57,10 @@ export function takeSoldLines(stores: PosStores, sold: SoldTransaction, isCharge
   else showNotification(isSafe);
 }
 
-/** Parts of a payment, instalments and the price of the shipping are asked for again where the payment needs them. */
+/**
+ * The agreements that hold for the rest of the cart. Parts of a payment, instalments and the price of the shipping are
+ * asked for again where the payment needs them.
+ */
 function readAgreement(state: PosSaleState): Partial<PosSaleState> {
   const { selectedCustomer, customerSearch, paymentMethod, hasShipping, orderNote, requiresElectronicInvoice } = state;
   const discountPercent = state.freeShippingDiscount?.replacedPercent ?? state.discountPercent;
