@@ -9,10 +9,12 @@ export interface StorePlace {
   storeId: string;
 }
 
+/** Returns the key by which rows name a store. */
 export function toStoreKey({ ownerUid, storeId }: StorePlace): string {
   return `${ownerUid}/${storeId}`;
 }
 
+/** Returns what is stored of the store itself, such as its name and its settings. */
 export function findStoreRecord(reader: RowReader, { ownerUid, storeId }: StorePlace): PlainRecord | undefined {
   const record = readDocument(reader, `artifacts/QUORVI/accounts/${ownerUid}/public/data/stores/${storeId}`);
   return record && decodeFields(record.fields);

@@ -72,11 +72,7 @@ const placeOfFile = (visitor: Visitor, path: string, ownerUid: string): StorePla
   findFilePlace(visitor, path, ownerUid) ?? { ownerUid, storeId: "" };
 
 /** Returns the account and the store that a file belongs to. Undefined where no store has its files. */
-export function findFilePlace(
-  { reader }: Pick<Visitor, "reader">,
-  path: string,
-  ownerUid: string,
-): StorePlace | undefined {
+function findFilePlace({ reader }: Pick<Visitor, "reader">, path: string, ownerUid: string): StorePlace | undefined {
   const [folder, first = "", second = ""] = path.split("/");
   switch (folder) {
     case "inventoryMedia":

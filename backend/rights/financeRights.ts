@@ -48,7 +48,7 @@ const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];
  * What a record does to the store's money. Whatever isn't known as part of somebody's daily work is a "booking", which
  * only those who keep the books may write.
  */
-export type FinanceKind =
+type FinanceKind =
   /** A customer pays for an order that doesn't count as sold yet. */
   | "advance"
   /** The store pays for goods. */

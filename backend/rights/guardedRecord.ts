@@ -19,6 +19,7 @@ export type Content = Pick<StoredDocument, "fields">;
 
 const RECORD_PATH = /^(?:artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/)?([^/]+)\/([^/]+)(\/.+)?$/s;
 
+/** Returns the record that decides about a path. `content` is the document at the path, if there is one. */
 export function findRecord({ reader }: Visitor, path: string, content: Content | undefined): GuardedRecord {
   const [, ownerUid = "", collection = "", id = "", below] = RECORD_PATH.exec(path) ?? [];
   if (!below) return { ownerUid, collection, id, content, isAbove: false };
@@ -43,6 +44,7 @@ export function placeOfRecord({ ownerUid, collection, id }: GuardedRecord, conte
   return { ownerUid, storeId: collection === "stores" ? id : readField(content, "storeId") };
 }
 
+/** Reads the account and the store that a document names itself, as those outside of any account do. */
 export function readPlace(content: Content): StorePlace {
   return { ownerUid: readField(content, "ownerUid"), storeId: readField(content, "storeId") };
 }

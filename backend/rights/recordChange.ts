@@ -6,6 +6,15 @@ import type { PlainRecord } from "../firestore/values";
 import { inMoneyOf } from "../storeMoney";
 import { anyOf, either, type Right } from "./profileRights";
 
+/** A change of a record, as the rule for its collection reads it. */
+export interface RecordChange extends RecordPlace {
+  /** Undefined for a new record. */
+  before: PlainRecord | undefined;
+  /** Undefined for a deleted record. */
+  after: PlainRecord | undefined;
+  changed: string[];
+}
+
 /** Where a record is, and what is around it. */
 export interface RecordPlace {
   id: string;
@@ -15,18 +24,8 @@ export interface RecordPlace {
   read(collection: string, id: string): StoredDocument | undefined;
 }
 
-export interface RecordChange extends RecordPlace {
-  /** Undefined for a new record. */
-  before: PlainRecord | undefined;
-  /** Undefined for a deleted record. */
-  after: PlainRecord | undefined;
-  changed: string[];
-}
-
+/** Lists the rights that a change needs, all of them together. */
 export type RightsOfChange = (change: RecordChange) => Right[];
-
-/** Fields that change every time a record is sent. */
-export const STAMPS = ["updatedAt", "localFirst"];
 
 export function listChangedFields(before: PlainRecord = {}, after: PlainRecord = {}): string[] {
   const names = [...new Set([...Object.keys(before), ...Object.keys(after)])];
@@ -37,7 +36,8 @@ export function listChangedFields(before: PlainRecord = {}, after: PlainRecord =
 export const isChanged = (before: PlainRecord | undefined, after: PlainRecord | undefined): boolean =>
   listChangedFields(before, after).some((name) => !STAMPS.includes(name));
 
-export const AUTHOR_FIELDS = ["profileId", "sellerId", "createdByProfileId"];
+/** Fields that change every time a record is sent. */
+export const STAMPS = ["updatedAt", "localFirst"];
 
 /**
  * Lets everybody add records, and change or delete their own. Those of others need `right`. Deleting them is also
@@ -54,6 +54,9 @@ export const isAuthorOf =
   (record: PlainRecord): Right =>
   ({ id }) =>
     AUTHOR_FIELDS.some((field) => record[field] === id);
+
+/** The fields that name who has added a record. */
+export const AUTHOR_FIELDS = ["profileId", "sellerId", "createdByProfileId"];
 
 /** Asks about amounts in the store's currency: 40 cents that are owed count if the currency has cents. */
 export function inMoneyOfStore({ storeId }: PlainRecord, read: RecordPlace["read"], ask: () => boolean): boolean {

@@ -91,15 +91,6 @@ import { isShort, isShortNews } from "./storeNews";
  * sales and finances. Only the lists of what buyers sent are for those who answer them.
  */
 
-const MAX_STAMP_BYTES = 10_000;
-
-/**
- * Returns false for a stamp that is more than a note. Everybody may write stamps into any record, and one that fills it
- * would leave no room for what the record is there for: no till could sell such a product.
- */
-const isNote = (stamp: Value | undefined): boolean =>
-  !stamp || (!("nullValue" in stamp) && measureRecordBytes(stamp) <= MAX_STAMP_BYTES);
-
 /** Lists the rights that a change needs, all of them together. Fields that change with every sending don't count. */
 export function listNeededRights(
   collection: string,
@@ -126,10 +117,20 @@ function readTime(fields: Fields = {}): string {
   return updatedAt && "stringValue" in updatedAt ? updatedAt.stringValue : "";
 }
 
+/**
+ * Returns false for a stamp that is more than a note. Everybody may write stamps into any record, and one that fills it
+ * would leave no room for what the record is there for: no till could sell such a product.
+ */
+const isNote = (stamp: Value | undefined): boolean =>
+  !stamp || (!("nullValue" in stamp) && measureRecordBytes(stamp) <= MAX_STAMP_BYTES);
+
+const MAX_STAMP_BYTES = 10_000;
+
 const always =
   (right: Right): RightsOfChange =>
   () => [right];
 
+/** The rights for a change in each collection. Everybody in the store writes the collections that aren't here. */
 const RECORD_RULES: Record<string, RightsOfChange> = {
   stores({ before, after, changed }) {
     if (!before || !after) return [nobody];
@@ -151,7 +152,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   layaways: correctLayaway,
   shifts({ before, after, changed }) {
     // Only the administration changes a closed shift, or adds one that is closed already: the next shift starts with
-    // the money that was counted in it. An open one is only counted: with a lower base, money could go unnoticed.
+    // the money that was counted in it. To an open one its cashier adds the count alone: with a lower base, missing money
+    // could go unnoticed.
     const { status, profileId } = before ?? after ?? {};
     const isOpen = status === "open" && after !== undefined;
     const isNewOrCounted = before ? changed.every((name) => CLOSING_FIELDS.includes(name)) : !after?.closedYearSales;
@@ -166,7 +168,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     if (!before || !after || isDeepStrictEqual(identify(before), identify(after))) return [];
     return ownWorkOr(either(discountApprover, administration))(change);
   },
-  /** Deleting a request needs no right: the sale that it was for does so, or whoever asked. */
+  /** Requests are deleted without a right, by the sale that they were for, or by whoever asked. */
   discount_requests: ({ before, after }) => (after && (before || after.status !== "pending") ? [discountApprover] : []),
   authorization_logs: ({ before, after, changed }) => {
     if (!before && ["pending", "completed"].includes(readText(after ?? {}, "status"))) return [];
@@ -185,15 +187,15 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   supplier_payments: always(purchaseKeeper),
   imports: always(importKeeper),
   /**
-   * Whoever counts the stock saves the count, and may send it again. Nobody else's word says later that nothing was
-   * missing.
+   * Counts of the stock are saved by whoever counts, and may be sent again. Only administrators change them: nobody else
+   * says later that nothing was missing.
    */
   inventory_verifications: ({ before, after, changed }) => {
     const isSentAgain = after && changed.every((name) => SENDING_FIELDS.includes(name));
     return !before || isSentAgain ? [] : [isAdministratorProfile];
   },
   stock_movements: ({ after }) => [after ? nobody : isAdministratorProfile],
-  /** Without its note, a change that is sent again would count twice. */
+  /** Notes of the changes that have arrived. Without its note, a change that is sent again would count twice. */
   taken_changes: ({ id, before, after, changed, read }) => {
     if (!before) return [];
     const { updateTime } = read("taken_changes", id) ?? {};
@@ -209,19 +211,10 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   public_catalogs: always(catalogKeeper),
 };
 
-/** A day less than devices ask for, since their clocks may differ from the cloud's. */
-const NOTE_KEPT_MS = 365 * 24 * 60 * 60_000;
+/** The collections that not everybody in the store may write. */
+export const ruledCollections = Object.keys(RECORD_RULES);
 
-/** A device that missed the answer may note its change again, which keeps the note for as long as a new one. */
-const isNoteKept = (until: unknown, now = ""): boolean =>
-  until instanceof Date && until.getTime() >= Date.parse(now) + NOTE_KEPT_MS;
-
-/** The fields of a purchase that change when its invoice arrives, or is deleted because of its age. */
-const INVOICE_FIELDS = ["invoiceAsset", "invoicePrunedAt"];
-
-/** The fields of a count that say who has sent it, and when. */
-const SENDING_FIELDS = ["createdByUid", "cloudSavedAt"];
-
+/** The right for each field, by the first of the names that fits. */
 type FieldRights = [names: RegExp, right: Right][];
 
 const STORE_FIELDS: FieldRights = [
@@ -248,15 +241,31 @@ function listFieldRights(fields: FieldRights, changed: string[]): Right[] {
   return changed.flatMap((name) => fields.find(([names]) => names.test(name))?.[1] ?? nobody);
 }
 
-/** The collections that not everybody in the store may write. */
-export const ruledCollections = Object.keys(RECORD_RULES);
-
 /** Returns what identifies a customer, in the form that the screens compare, and who added the record. */
 function identify(customer: PlainRecord): string[] {
   const { name, phone, document } = customer;
   const authors = AUTHOR_FIELDS.map((field) => toText(customer[field]));
   return [capitalizeWords(name), digitsOnly(phone), digitsOnly(document), ...authors];
 }
+
+/** The fields of a purchase that change when its invoice arrives, or is deleted because of its age. */
+const INVOICE_FIELDS = ["invoiceAsset", "invoicePrunedAt"];
+
+/** The fields of a count that say who has sent it, and when. */
+const SENDING_FIELDS = ["createdByUid", "cloudSavedAt"];
+
+/**
+ * Returns true when the note of an arrived change is kept for as long as a new one. A device that missed the answer
+ * writes it again.
+ */
+const isNoteKept = (until: unknown, now = ""): boolean =>
+  until instanceof Date && until.getTime() >= Date.parse(now) + NOTE_KEPT_MS;
+
+/**
+ * The shortest time for which such a note is kept: a day less than devices ask for, since their clocks may differ from
+ * the cloud's.
+ */
+const NOTE_KEPT_MS = 365 * 24 * 60 * 60_000;
 
 /** Returns true for records that move stock when they change, whoever changes them. */
 export const movesStock = (collection: string) =>
