@@ -99,8 +99,8 @@ function LastClose({ turn, suggestedBase }: { turn: StoreRow; suggestedBase: num
   );
 }
 
-function BaseAnswer({ approval, isApprovalPending }: TurnOpening) {
+function BaseAnswer({ approval, needsApproval, isApprovalPending }: TurnOpening) {
   if (approval) return <p className="text-good text-small">Base autorizada. Puedes iniciar el turno.</p>;
-  if (!isApprovalPending) return null;
+  if (!needsApproval || !isApprovalPending) return null;
   return <p className="text-small text-warn">Esta base esta esperando autorización del administrador.</p>;
 }

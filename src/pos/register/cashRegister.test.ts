@@ -143,6 +143,30 @@ test("whoever was allowed to begin with less, and then finds all of it, asks aga
   expect(await listCloud("shifts")).toMatchObject([{ baseAmount: 120_000, status: "open" }]);
 });
 
+const takenHome = { createdAt: "2026-01-10T20:10:00.000Z", type: "profit", direction: "debit", walletId: "cash" };
+
+test.each([
+  { what: "went home with it", finances: [{ amount: 20_000 }], isAsked: false },
+  { what: "took it as profit and as capital", finances: [{ amount: 5_000 }, { amount: 15_000 }], isAsked: false },
+  { what: "took less", finances: [{ amount: 15_000 }], isAsked: true },
+  {
+    what: "had taken as much before the count",
+    finances: [{ amount: 20_000, createdAt: "2026-01-10T19:00:00.000Z" }],
+    isAsked: true,
+  },
+  { what: "took it out of another drawer", finances: [{ amount: 20_000, shiftId: "of-rosa" }], isAsked: true },
+  { what: "took it from the bank", finances: [{ amount: 20_000, walletId: "nequi" }], isAsked: true },
+])(
+  "where 20,000 are missing since the count and the owner $what, the cashier is asked: $isAsked",
+  async ({ finances, isAsked }) => {
+    const storeFinances = finances.map((finance, place) => ({ id: `f${place}`, ...takenHome, ...finance }));
+    const till = openDevice({ data: { storeFinances } });
+    await openCashRegister(till, "100000");
+    expect(await listCloud("authorization_logs")).toHaveLength(isAsked ? 1 : 0);
+    expect(await listCloud("shifts")).toMatchObject(isAsked ? [] : [{ baseAmount: 100_000, baseDifference: 0 }]);
+  },
+);
+
 test("two devices of one profile have one turn, which closes once and leaves its cash to the next", async () => {
   const [first, second] = [openDevice(), openDevice()];
   await openCashRegister(first, "120000");

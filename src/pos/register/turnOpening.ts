@@ -1,8 +1,12 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { parseAmount } from "../../core/rules/money";
 import { withoutDust } from "../../core/rules/recordAmounts";
+import { sum } from "../../core/rules/rounding";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { toTimestampMs } from "../../core/rules/timestamps";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+import { buildFinanceWalletMovement } from "../../finance/wallets/financeMovements";
+import { cashWallet } from "../../finance/wallets/paymentWallets";
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosShell } from "../sale/posShell";
 import { getClosingMs, getSuggestedBase, type ShiftRecord } from "./cashTurns";
@@ -36,7 +40,9 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
   const ownClose = findLastClose(turns, profileId);
   const leftCounts = ownClose ? listLeftCounts(ownClose, turns) : [];
   const lastClose = leftCounts.find((count) => getSuggestedBase(count) === base) ?? leftCounts[0];
-  const suggestedBase = getSuggestedBase(lastClose);
+  const counted = getSuggestedBase(lastClose);
+  const isNoted = typedBase.trim() !== "" && isTakenSince(lastClose, counted - base, data.storeFinances);
+  const suggestedBase = isNoted ? base : counted;
   const turnId = getNextTurnId({ storeId: settings.activeStoreId, profileId }, ownClose);
   const asked = data.authorizationLogs.filter(
     (log) =>
@@ -64,6 +70,22 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
     isApprovalPending: requests.some(({ status }) => status === "pending"),
     needsApproval: !mayApproveDiscounts(settings) && suggestedBase > 0 && isOther && !approval,
   };
+}
+
+/**
+ * Whether the finances say who has what is missing: an owner who comes in the evening takes home what was counted before. That may
+ * be noted as one withdrawal, or as several. What an approval has noted goes with that approval.
+ */
+function isTakenSince(count: StoreRow | undefined, missing: number, finances: readonly StoreRow[]): boolean {
+  if (!count || missing <= 0) return false;
+  const countedAtMs = getClosingMs(count);
+  const taken = finances.flatMap((finance) => {
+    const isLater = (toTimestampMs(finance.createdAt || finance.date) ?? 0) > countedAtMs;
+    if (!isLater || finance.shiftId || finance.authorizationLogId) return [];
+    const movement = buildFinanceWalletMovement(finance);
+    return movement?.walletId === cashWallet.id && movement.direction === "debit" ? [movement.amount] : [];
+  });
+  return [...taken, sum(taken)].some((amount) => withoutDust(amount - missing) === 0);
 }
 
 /** Named after the profile's close before it: of two devices that open the same turn, only the first one does. */
