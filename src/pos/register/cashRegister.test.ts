@@ -146,8 +146,9 @@ test("whoever was allowed to begin with less, and then finds all of it, asks aga
 const takenHome = { createdAt: "2026-01-10T20:10:00.000Z", type: "profit", direction: "debit", walletId: "cash" };
 
 test.each([
-  { what: "went home with it", finances: [{ amount: 20_000 }], isAsked: false },
+  { what: "went home with 20,000", finances: [{ amount: 20_000 }], isAsked: false },
   { what: "took it as profit and as capital", finances: [{ amount: 5_000 }, { amount: 15_000 }], isAsked: false },
+  { what: "brought change", finances: [{ amount: 9_000, direction: "credit" }], base: 129_000, isAsked: false },
   { what: "took less", finances: [{ amount: 15_000 }], isAsked: true },
   {
     what: "had taken as much before the count",
@@ -157,13 +158,13 @@ test.each([
   { what: "took it out of another drawer", finances: [{ amount: 20_000, shiftId: "of-rosa" }], isAsked: true },
   { what: "took it from the bank", finances: [{ amount: 20_000, walletId: "nequi" }], isAsked: true },
 ])(
-  "where 20,000 are missing since the count and the owner $what, the cashier is asked: $isAsked",
-  async ({ finances, isAsked }) => {
+  "after a count of 120,000 the owner $what: whoever finds another base has to ask for it: $isAsked",
+  async ({ finances, base = 100_000, isAsked }) => {
     const storeFinances = finances.map((finance, place) => ({ id: `f${place}`, ...takenHome, ...finance }));
     const till = openDevice({ data: { storeFinances } });
-    await openCashRegister(till, "100000");
+    await openCashRegister(till, String(base));
     expect(await listCloud("authorization_logs")).toHaveLength(isAsked ? 1 : 0);
-    expect(await listCloud("shifts")).toMatchObject(isAsked ? [] : [{ baseAmount: 100_000, baseDifference: 0 }]);
+    expect(await listCloud("shifts")).toMatchObject(isAsked ? [] : [{ baseAmount: base, baseDifference: 0 }]);
   },
 );
 

@@ -41,7 +41,7 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
   const leftCounts = ownClose ? listLeftCounts(ownClose, turns) : [];
   const lastClose = leftCounts.find((count) => getSuggestedBase(count) === base) ?? leftCounts[0];
   const counted = getSuggestedBase(lastClose);
-  const isNoted = typedBase.trim() !== "" && isTakenSince(lastClose, counted - base, data.storeFinances);
+  const isNoted = typedBase.trim() !== "" && isNotedSince(lastClose, base - counted, data.storeFinances);
   const suggestedBase = isNoted ? base : counted;
   const turnId = getNextTurnId({ storeId: settings.activeStoreId, profileId }, ownClose);
   const asked = data.authorizationLogs.filter(
@@ -73,19 +73,20 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
 }
 
 /**
- * Whether the finances say who has what is missing: an owner who comes in the evening takes home what was counted before. That may
- * be noted as one withdrawal, or as several. What an approval has noted goes with that approval.
+ * Whether the finances say why the drawer holds another amount than was counted: the owner has taken money home since, or brought
+ * change. That may be noted as one movement, or as several. What an approval has noted goes with that approval.
  */
-function isTakenSince(count: StoreRow | undefined, missing: number, finances: readonly StoreRow[]): boolean {
-  if (!count || missing <= 0) return false;
+function isNotedSince(count: StoreRow | undefined, difference: number, finances: readonly StoreRow[]): boolean {
+  if (!count || difference === 0) return false;
   const countedAtMs = getClosingMs(count);
-  const taken = finances.flatMap((finance) => {
+  const moved = finances.flatMap((finance) => {
     const isLater = (toTimestampMs(finance.createdAt || finance.date) ?? 0) > countedAtMs;
     if (!isLater || finance.shiftId || finance.authorizationLogId) return [];
     const movement = buildFinanceWalletMovement(finance);
-    return movement?.walletId === cashWallet.id && movement.direction === "debit" ? [movement.amount] : [];
+    if (movement?.walletId !== cashWallet.id) return [];
+    return [movement.direction === "credit" ? movement.amount : -movement.amount];
   });
-  return [...taken, sum(taken)].some((amount) => withoutDust(amount - missing) === 0);
+  return [...moved, sum(moved)].some((amount) => withoutDust(amount - difference) === 0);
 }
 
 /** Named after the profile's close before it: of two devices that open the same turn, only the first one does. */
