@@ -299,24 +299,25 @@ test("flour that is paid out of the drawer leaves it once, and the finances once
   expect([(await readShift()).expectedCash, await readCash()]).toEqual([26_000, -12_000]);
 });
 
-test("whoever takes money out says what for: expenses lower the profit, and purchases are entered later", async () => {
+test("whoever takes money out says what for: expenses lower the profit, tips do not, and purchases are entered later", async () => {
   await openStore("stall");
   const { ask, readCash } = workIn("stall");
   await ask("restaurantShiftOpen", { openingCash: 50_000 });
   const payOut = { movementType: "pay_out", amount: 10_000, reason: "Algo" };
-  for (const purpose of ["expense", "purchase", "change", undefined])
+  for (const purpose of ["expense", "tips", "purchase", "change", undefined])
     await ask("restaurantShiftRecordCashMovement", { ...payOut, purpose });
   await ask("restaurantShiftRecordCashMovement", { ...payOut, movementType: "pay_in", purpose: "expense" });
   // The purchase was cheaper.
   const change = { movementType: "pay_in", purpose: "purchase", amount: 2_000, reason: "Vuelto" };
   await ask("restaurantShiftRecordCashMovement", change);
-  expect(await readCash()).toBe(-28_000);
+  expect(await readCash()).toBe(-38_000);
   const finances = await database.change((draft) =>
     new PlainDocuments(draft, accountDataPath("ana"))
       .find("finances", { storeId: "stall" })
       .map(([id, finance]) => ({ ...finance, id })),
   );
-  const earned = { profit: 0, cost: 0, tips: 0 };
-  expect(sumAvailable(earned, listCountedMovements(finances, [])).availableProfit).toBe(-10_000);
+  const earned = { profit: 30_000, cost: 0, tips: 10_000 };
+  const available = sumAvailable(earned, listCountedMovements(finances, []));
+  expect(available).toMatchObject({ availableProfit: 20_000, availableCapital: 0 });
   expect(listOpenPayouts(finances)).toMatchObject([{ reason: "Algo", amount: 8_000 }]);
 });

@@ -65,6 +65,8 @@ export function bookMovement(
 function describeMoney({ movementType, amount, reason, purpose }: Movement, wallet: PaymentWallet): PlainRecord {
   // It is spent, however much the restaurant has earned by then.
   if (purpose === "expense") return describeWithdrawal({ account: "profit", amount, reason, wallet });
+  // Tips were never earned. They lie in the capital until the staff get them.
+  if (purpose === "tips") return describeWithdrawal({ account: "capital", amount, reason, wallet });
   const direction = movementType === "pay_out" ? "debit" : "credit";
   const moved = describeManualMovement(wallet, { direction, amount, note: reason });
   return purpose === "purchase" ? { ...moved, ...markPurchaseMoney(movementType) } : moved;

@@ -94,6 +94,11 @@ export const PAY_OUT_PURPOSES = [
     description: "Domiciliarios, gas o aseo: baja la utilidad.",
   },
   {
+    value: "tips",
+    label: "Propinas del equipo",
+    description: "Se las dejaron a ellos: la utilidad no baja.",
+  },
+  {
     value: "purchase",
     label: "Compra a un proveedor",
     description: "Después se registra en Compras e insumos.",

@@ -25,11 +25,12 @@ import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
  * these can be chosen, such as `DEEDS=payCourier`:
  *
  * payCourier      out of the drawer: it is an expense, and the cashier's turn knows of it
+ * shareTips       out of the drawer, among the staff
  * paySupplier     out of the drawer, and the owner enters the purchase later: it is paid once
  * giveBack        the cashier gives back what a wrong dish has cost, and the owner ends that bill
  * sellEarly       wine is served out of a box that the owner enters later, and is told to count it
  */
-const { SEEDS = "21", DAYS = "3", DEEDS = "payCourier,paySupplier,giveBack,sellEarly" } = process.env;
+const { SEEDS = "21", DAYS = "3", DEEDS = "payCourier,shareTips,paySupplier,giveBack,sellEarly" } = process.env;
 const DEEDS_AN_EVENING = 45;
 const LIMIT_MS = 900_000;
 
@@ -364,6 +365,14 @@ function listOtherDeeds(room: DiningRoom): Deeds {
         await room.payOut("expense", 12_000, "Domiciliario");
         notebook.moveMoney({ cash: -12_000 }, by);
         return "12000";
+      },
+    ],
+    shareTips: [
+      2,
+      async (by) => {
+        await room.payOut("tips", 9_000, "Propinas");
+        notebook.moveMoney({ cash: -9_000 }, by);
+        return "9000";
       },
     ],
     paySupplier: [
