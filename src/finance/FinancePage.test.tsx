@@ -125,6 +125,20 @@ test("a restaurant sees how its guests were served, and no carrier's money", () 
   findButton("Cuentas abiertas");
 });
 
+test("whoever has a restaurant's page open at midnight finds the new day without the old one's sales", () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 5, 23, 50), toFake: ["Date"] });
+  localStorage.setItem("quorvi-finance-profit-period-view", "day");
+  const evening = {
+    data: { storeSales: [{ ...cake, id: "s3", items, date: new Date().toISOString() }] },
+    settings: { restaurantMode: true },
+  };
+  openPage(evening);
+  expect(readPart("Cobros del período")).toContain("Cuentas cobradas1");
+  vi.setSystemTime(new Date(2026, 2, 6, 0, 10));
+  openPage(evening);
+  expect(readPart("Cobros del período")).toContain("Cuentas cobradas0");
+});
+
 test("while the records are read a summary knows the totals, and nobody takes what isn't known for nothing", () => {
   const summarize = (data: object) => ({ data }) as LocalPeriodSummary;
   const summaries = {

@@ -3,8 +3,9 @@ import { createFilter } from "../../core/runtime/followedList";
 import { workAtOnce } from "../../core/runtime/slices";
 import type { FinanceSale } from "../records/financeRecord";
 import type { FinancePanel } from "./financePanel";
-import { formatFinancePeriodCaption, getFinancePeriodRange } from "./periods";
+import { formatFinancePeriodCaption } from "./periods";
 import { buildRestaurantIncome, isPaidWithin, type RestaurantIncome } from "./restaurantIncome";
+import { usePeriodRange } from "./usePeriodRange";
 
 export interface ShownIncome {
   /** Undefined while the sales are still being read. */
@@ -17,10 +18,8 @@ export interface ShownIncome {
 export function useRestaurantIncome({ shell, figures }: Pick<FinancePanel, "shell" | "figures">) {
   const { financeSales, known } = figures;
   const { kind, offset } = figures.profitPeriod;
-  const followPeriod = useMemo(() => {
-    const range = getFinancePeriodRange({ kind, offset });
-    return createFilter<FinanceSale>((sale) => isPaidWithin(sale, range));
-  }, [kind, offset]);
+  const range = usePeriodRange(figures.profitPeriod);
+  const followPeriod = useMemo(() => createFilter<FinanceSale>((sale) => isPaidWithin(sale, range)), [range]);
   const isShown = shell.settings.restaurantMode;
   return useMemo<ShownIncome | undefined>(() => {
     if (!isShown) return undefined;

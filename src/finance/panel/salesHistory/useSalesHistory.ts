@@ -2,7 +2,8 @@ import { startTransition, useDeferredValue, useEffect, useMemo, useState } from 
 import { workInSlices } from "../../../core/runtime/slices";
 import type { FinanceSale } from "../../records/financeRecord";
 import type { FinancePanel } from "../financePanel";
-import { type FinancePeriod, type FinancePeriodRange, getFinancePeriodRange } from "../periods";
+import type { FinancePeriod, FinancePeriodRange } from "../periods";
+import { usePeriodRange } from "../usePeriodRange";
 import { findSales, listSalesOfPeriod, narrowPeriod, prepareSalesSearch, sumSales } from "./salesHistory";
 import type { SalesFilters } from "./salesHistoryView";
 
@@ -29,13 +30,10 @@ const NO_SALES: readonly FinanceSale[] = [];
 export function useSalesHistory({ figures, shell }: FinancePanel, { period, filters, isFiltering }: SalesQuery) {
   const { financeSales } = figures;
   const { restaurantMode } = shell.settings;
-  const { kind, offset } = period;
+  const periodRange = usePeriodRange(period);
   const wanted = useDeferredValue(filters);
   const { from, to } = wanted;
-  const range = useMemo(
-    () => narrowPeriod(getFinancePeriodRange({ kind, offset }), { from, to }),
-    [kind, offset, from, to],
-  );
+  const range = useMemo(() => narrowPeriod(periodRange, { from, to }), [periodRange, from, to]);
   const sales = useMemo(() => listSalesOfPeriod(financeSales, range), [financeSales, range]);
 
   const hasText = Boolean(wanted.customer || wanted.seller || wanted.orderNumber);

@@ -19,6 +19,7 @@ import { refreshFinanceData } from "../../loading/financeRefresh";
 import { useReachableDrawers } from "../../loading/reachableDrawers";
 import { useWholeList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
+import { useToday } from "../../services/today";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { canReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
@@ -48,6 +49,8 @@ interface StoreFinancesProps {
 function StoreFinances({ store, profile, flags }: StoreFinancesProps) {
   const isAdministrator = useSession(isMatrixAdmin);
   const data = useFinanceData(store.id);
+  // Draws the page again on a new day: "Hoy" would go on with yesterday's sales.
+  useToday();
   const shell = useMemo<FinanceShell>(
     () => ({
       data,
