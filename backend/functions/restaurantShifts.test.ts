@@ -183,11 +183,13 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   ];
   await sell("mixed", 8_000, { paymentMethod: "Mixto", paymentBreakdown: parts });
   await sell("elsewhere", 1_000, { storeId: "bakery" });
-  expect(await readShift()).toMatchObject({ expectedCash: 77_000, totals: { cashCollected: 27_000 } });
+  // What the evening brought includes what was paid by card, at the tables and at the counter.
+  const totals = { cashCollected: 27_000, paidRevenue: 39_000 };
+  expect(await readShift()).toMatchObject({ expectedCash: 77_000, totals });
   await write("returned", { status: "canceled", canceledAt: new Date().toISOString() });
   await write("mixed", { status: "canceled", canceledAt: new Date().toISOString() });
   await Promise.all([readShift(), readShift()]);
-  expect((await readShift()).expectedCash).toBe(70_000);
+  expect(await readShift()).toMatchObject({ expectedCash: 70_000, totals: { paidRevenue: 27_000 } });
   const changedAt = new Date().toISOString();
   await write("reduced", { total: 2_500, cashChanges: [{ amount: -500, changedAt }] });
   expect((await readShift()).expectedCash).toBe(69_500);
@@ -205,7 +207,8 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   const exception = { overrideOpenOrders: true, overrideReason: "Sigue la noche" };
   const early = { expectedRevision: revision, countedCash: 70_000, ...exception };
   await expect(ask("restaurantShiftClose", early)).rejects.toThrow("cambió mientras contabas");
-  expect((await close(82_000, exception)).shift).toMatchObject({ expectedCash: 80_000, cashDifference: 2_000 });
+  const closed = { expectedCash: 80_000, cashDifference: 2_000, totals: { paidRevenue: 37_000 } };
+  expect((await close(82_000, exception)).shift).toMatchObject(closed);
 
   // A till without a connection had sold something, and only sends it now.
   await sell("late", 2_000, { createdAt: evening });

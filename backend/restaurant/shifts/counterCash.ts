@@ -27,19 +27,25 @@ interface Count {
   startedAt: string;
 }
 
+interface Taken {
+  cash: number;
+  /** By any method. Missing where an older version has counted. */
+  revenue?: number;
+}
+
 /** What a shift has counted for a sale. */
-interface CountedSale {
+interface CountedSale extends Taken {
   shiftId: string;
   saleId: string;
   createdAt: string;
-  cash: number;
 }
 
 type Open = (call: FunctionCall) => Restaurant;
 
 /**
- * Counts the cash that the store's tills have taken without an account. They write their sales themselves, some of them
- * hours later. Only what has changed since the last count is read, and a sale that arrives twice counts once.
+ * Counts what the store's tills have taken without an account: the cash lies in the drawer, and all of it is part of what the
+ * shift has brought in. They write their sales themselves, some of them hours later. Only what has changed since the last
+ * count is read, and a sale that arrives twice counts once.
  */
 export async function countCounterCash(step: RunStep, open: Open): Promise<void> {
   const count = await step((call): Count | undefined => {
@@ -74,10 +80,19 @@ async function goThroughPages(
 
 const getCounter = ({ counter, opened }: StoredShift) => counter ?? { cash: 0, readTo: opened.at };
 
-function addCash(restaurant: Restaurant, shift: StoredShift, added: number, readTo = getCounter(shift).readTo): void {
-  const cash = roundTo(getCounter(shift).cash + added, 2);
-  keepShift(restaurant, { ...shift, counter: { cash, readTo }, revision: added ? shift.revision + 1 : shift.revision });
+function addTaken(restaurant: Restaurant, shift: StoredShift, added: readonly Taken[], readTo?: string): void {
+  const counter = getCounter(shift);
+  const { cash, revenue } = sumTaken([counter, ...added]);
+  const revision = cash === counter.cash ? shift.revision : shift.revision + 1;
+  keepShift(restaurant, { ...shift, counter: { cash, revenue, readTo: readTo ?? counter.readTo }, revision });
 }
+
+const sumTaken = (taken: readonly Taken[]): Required<Taken> => ({
+  cash: roundTo(sum(taken.map(({ cash }) => cash)), 2),
+  revenue: roundTo(sum(taken.map(({ revenue = 0 }) => revenue)), 2),
+});
+
+const takeBack = ({ cash, revenue = 0 }: Taken): Taken => ({ cash: -cash, revenue: -revenue });
 
 /** Counts a page of sales, newest first. */
 function countPage(restaurant: Restaurant, { shiftId, from, startedAt }: Count, after?: RowPlace) {
@@ -88,10 +103,10 @@ function countPage(restaurant: Restaurant, { shiftId, from, startedAt }: Count, 
   const newest = { newestBy: "updatedAt", after, limit: PAGE_SALES };
   const page = restaurant.account.findPage("sales", { storeId }, newest);
   const changed = page.filter(([, sale]) => readText(sale, "updatedAt") >= from);
-  const added = roundTo(sum(changed.map(([id, sale]) => countSale(restaurant, shift, { ...sale, id }))), 2);
+  const added = changed.flatMap(([id, sale]) => countSale(restaurant, shift, { ...sale, id }));
   const [key, sale] = page.at(-1) ?? ["", {}];
   const isLast = changed.length < PAGE_SALES;
-  if (added || isLast) addCash(restaurant, shift, added, isLast ? startedAt : undefined);
+  if (added.length > 0 || isLast) addTaken(restaurant, shift, added, isLast ? startedAt : undefined);
   return isLast ? undefined : { key, time: readText(sale, "updatedAt") };
 }
 
@@ -102,37 +117,41 @@ function leaveOutDeleted(restaurant: Restaurant, after?: RowPlace): RowPlace | u
   const page = draft.findPage<CountedSale>(SHIFT_TABLE, { shiftId: shift.id }, { after, limit: PAGE_SALES });
   const deleted = page.filter(
     // A sale that was deleted with its closed year still counts.
-    ([, { cash, saleId, createdAt }]) =>
-      cash > 0 && !account.get("sales", saleId) && !wasEnteredBy({ createdAt }, store.financesClosedAt),
+    ([, { cash, revenue = 0, saleId, createdAt }]) =>
+      Math.max(cash, revenue) > 0 &&
+      !account.get("sales", saleId) &&
+      !wasEnteredBy({ createdAt }, store.financesClosedAt),
   );
-  for (const [key, sale] of deleted) draft.set(SHIFT_TABLE, key, { ...sale, cash: 0 });
-  if (deleted.length > 0) addCash(restaurant, shift, -sum(deleted.map(([, { cash }]) => cash)));
+  for (const [key, sale] of deleted) draft.set(SHIFT_TABLE, key, { ...sale, cash: 0, revenue: 0 });
+  const lost = deleted.map(([, sale]) => takeBack(sale));
+  if (lost.length > 0) addTaken(restaurant, shift, lost);
   const [key] = page.at(-1) ?? [""];
   return page.length < PAGE_SALES ? undefined : { key };
 }
 
-/** Counts a sale, and returns by how much that changes the cash in the drawer. */
-function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord & { id: string }): number {
+/** Counts a sale, and returns what that changes. */
+function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord & { id: string }): Taken[] {
   const { draft } = restaurant;
   // Counted as a payment of the guests' account. An order alone doesn't make it one: any till can name it in a sale.
-  if (sale.restaurantAccountId) return 0;
+  if (sale.restaurantAccountId) return [];
   const key = getSaleKey(restaurant, shift, sale.id);
-  const known = draft.get<CountedSale>(SHIFT_TABLE, key)?.cash ?? 0;
-  const cash = getCashOfSale(shift, sale);
-  const counted: CountedSale = { shiftId: shift.id, saleId: sale.id, createdAt: readText(sale, "createdAt"), cash };
-  if (cash !== known) draft.set(SHIFT_TABLE, key, counted);
-  return cash - known;
+  const known: Taken = draft.get<CountedSale>(SHIFT_TABLE, key) ?? { cash: 0 };
+  const taken = getTakenForSale(shift, sale);
+  if (taken.cash === known.cash && taken.revenue === (known.revenue ?? 0)) return [];
+  const counted: CountedSale = { shiftId: shift.id, saleId: sale.id, createdAt: readText(sale, "createdAt"), ...taken };
+  draft.set(SHIFT_TABLE, key, counted);
+  return [taken, takeBack(known)];
 }
 
 /**
- * Returns the cash that a sale brought into the shift's drawer. When a sale is changed or voided, the difference goes into
- * the drawer of that moment or leaves it, whenever it was sold.
+ * Returns what a sale brought in during the shift. When a sale is changed or voided, the difference goes into the drawer of
+ * that moment or leaves it, whenever it was sold.
  */
-function getCashOfSale({ opened, closed }: StoredShift, sale: PlainRecord): number {
+function getTakenForSale({ opened, closed }: StoredShift, sale: PlainRecord): Required<Taken> {
   const isInShift = (time: string) => time >= opened.at && (!closed || time <= closed.at);
   // A till's own clock can be off by more than the time since the shift began.
   const soldAt = firstText(sale.soldAt, sale.createdAt);
   const payments = listSalePayments({ ...sale, canceledAt: firstText(sale.canceledAt, sale.updatedAt) });
-  const own = payments.filter(({ isCash, change }) => isCash && isInShift(change?.changedAt ?? soldAt));
-  return roundTo(sum(own.map(({ amount }) => amount)), 2);
+  const own = payments.filter(({ change }) => isInShift(change?.changedAt ?? soldAt));
+  return sumTaken(own.map(({ amount, isCash }) => ({ cash: isCash ? amount : 0, revenue: amount })));
 }

@@ -32,8 +32,8 @@ export interface StoredShift extends Pick<RestaurantShift, "id" | "businessDate"
   opened: Moment;
   cashCollected: number;
   paidRevenue: number;
-  /** The cash that the store's tills took without an account, counting all sales that had changed until `readTo`. */
-  counter?: { cash: number; readTo: string };
+  /** What the store's tills took without an account, counting all sales that had changed until `readTo`. */
+  counter?: { cash: number; revenue?: number; readTo: string };
   movements: (CashMovement & Moment)[];
   closed: ShiftCount | null;
 }
@@ -128,8 +128,9 @@ function describeMoney(payment: StoredPayment) {
 
 /** Describes a shift as devices read it. */
 export function describeShift(shift: StoredShift, pendingRevenue: number): RestaurantShift {
-  const { id, businessDate, openingCash, paidRevenue, movements, closed, revision } = shift;
-  const cashCollected = roundTo(shift.cashCollected + (shift.counter?.cash ?? 0), 2);
+  const { id, businessDate, openingCash, counter, movements, closed, revision } = shift;
+  const cashCollected = roundTo(shift.cashCollected + (counter?.cash ?? 0), 2);
+  const paidRevenue = roundTo(shift.paidRevenue + (counter?.revenue ?? 0), 2);
   const add = (type: CashMovement["movementType"]) =>
     roundTo(sum(movements.filter(({ movementType }) => movementType === type).map(({ amount }) => amount)), 2);
   const drawer = { openingCash, cashPayIn: add("pay_in"), cashPayOut: add("pay_out") };

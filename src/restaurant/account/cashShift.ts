@@ -6,7 +6,7 @@ import { toText } from "../../core/rules/text";
 export interface RestaurantShiftTotals {
   /** What guests have paid in cash, tips included, less what they got back. */
   cashCollected: number;
-  /** What was paid for orders by any method, without tips. */
+  /** What was paid by any method, at the tables and at the counter, without tips. */
   paidRevenue: number;
   /** What open orders still owe. */
   pendingRevenue: number;

@@ -14,8 +14,11 @@ const show = prepareTestPage();
 test("finances that stay open past midnight show the new day, though nothing was sold yet", () => {
   vi.useFakeTimers({ toFake: ["Date", "setInterval", "clearInterval"], now: new Date(2026, 2, 5, 23, 58) });
   mergeRowsIntoState("stores", [{ id: "faro", businessType: "restaurant" }]);
-  const selectedProfile = { id: "jairo", name: "Jairo", role: "master", storeId: "faro" };
-  useSession.setState({ activeStoreId: "faro", isOnline: false, selectedProfile });
+  useSession.setState({
+    activeStoreId: "faro",
+    isOnline: false,
+    selectedProfile: { id: "jairo", name: "Jairo", role: "master", storeId: "faro" },
+  });
   show(<FinancesTab />);
   expect(document.body.textContent).toBe("Hoy es 5");
   act(() => vi.advanceTimersByTime(5 * 60_000));
