@@ -26,6 +26,7 @@ test("a shift over open orders closes for a reason alone, and what was typed sta
   const money = { openingCash: 50_000, cashPayIn: 5_000, cashPayOut: 2_000, totals: { cashCollected: 30_000 } };
   open({ status: "open", ...money }, 1);
   click(findButton("Cerrar jornada"));
+  expect(readPage()).toContain("Anótalo en «Movimiento» antes de cerrar.");
   expect(readPage()).toContain("Hay 1 pedido operativo abierto. El cierre normal está bloqueado.");
   expect(findButton("Confirmar cierre").disabled).toBe(true);
   click(find('[role="dialog"] input[type="checkbox"]'));

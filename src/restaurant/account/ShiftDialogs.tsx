@@ -172,6 +172,8 @@ export function CloseShiftDialog({ expectedCash, openOrderCount, onClose, ...pro
       </p>
       <CashField
         label="Efectivo contado"
+        // A purchase doesn't say that its cash came out of the drawer, and a closed shift takes no more movements.
+        hint="¿Pagaste una compra o sacaste dinero de esta caja? Anótalo en «Movimiento» antes de cerrar."
         isProposed
         value={countedCash}
         // From now on the proposed amount stays. Another one would remove the selection, and the first typed digits
@@ -219,6 +221,7 @@ interface TypedFieldProps {
 }
 
 interface CashFieldProps extends TypedFieldProps {
+  hint?: string;
   mustBePositive?: boolean;
   isProposed?: boolean;
   onFocus?: () => void;
