@@ -1,6 +1,7 @@
 import { Flame } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { KITCHEN_COURSES, type KitchenLine } from "../../kitchen/kitchenLines";
+import { isOperationAllowed } from "../../staff/operationCapabilities";
 import type { CardPartProps } from "../boardView";
 
 interface HeldCoursesProps extends CardPartProps {
@@ -10,7 +11,7 @@ interface HeldCoursesProps extends CardPartProps {
 
 /** Under a card's lines: the courses that wait until somebody fires them. */
 export function HeldCourses({ order, lines, view, isUpdating }: HeldCoursesProps) {
-  const { actions, stationId } = view;
+  const { actions, capabilities, stationId } = view;
   const held = lines.filter(({ kitchen }) => kitchen.status === "held");
   if (held.length === 0) return null;
   const courses = KITCHEN_COURSES.map((course) => ({
@@ -26,7 +27,7 @@ export function HeldCourses({ order, lines, view, isUpdating }: HeldCoursesProps
             key={course.id}
             icon={Flame}
             onClick={() => actions.onTicketUpdate?.(order, course.lines, "fire", stationId, { courseId: course.id })}
-            disabled={isUpdating || !actions.onTicketUpdate}
+            disabled={isUpdating || !actions.onTicketUpdate || !isOperationAllowed(capabilities, "update")}
           >
             Disparar {course.label}
           </QuorviSecondaryButton>

@@ -28,6 +28,8 @@ export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsP
   const update = (concerned: readonly KitchenLine[], action: KitchenTicketAction) =>
     press(() => actions.onTicketUpdate?.(order, concerned, action, stationId));
 
+  // As for each of its dishes: a cashier sees the kitchen's board, too.
+  const isDisabled = isUpdating || !actions.onTicketUpdate || !isOperationAllowed(capabilities, "update");
   const isPaperless = lines.length > 0 && lines.every(({ kitchen }) => !hasPaper(view.stations, kitchen.stationId));
   // Where all of a station's dishes were taken off, only the change is left to print.
   const isTakenOff = lines.length === 0 && order.items.length > 0;
@@ -42,18 +44,14 @@ export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsP
         <NextStepButton
           icon={Play}
           onClick={() => update(queued, "start")}
-          disabled={isUpdating || !actions.onTicketUpdate || isBlocked}
+          disabled={isDisabled || isBlocked}
           title={isBlocked ? "Confirma todas las alertas de alergia antes de iniciar." : undefined}
         >
           Iniciar ticket
         </NextStepButton>
       )}
       {isAllPreparing && (
-        <NextStepButton
-          icon={CheckCheck}
-          onClick={() => update(lines, "ready")}
-          disabled={isUpdating || !actions.onTicketUpdate}
-        >
+        <NextStepButton icon={CheckCheck} onClick={() => update(lines, "ready")} disabled={isDisabled}>
           Ticket listo
         </NextStepButton>
       )}

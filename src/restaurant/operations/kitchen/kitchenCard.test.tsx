@@ -133,6 +133,15 @@ test.each([
   expect(listButtons().filter((name) => name?.includes("icket"))).toEqual(offers);
 });
 
+test.each([
+  ["Iniciar ticket", { status: "queued" }],
+  ["Ticket listo", { status: "preparing" }],
+  ["Disparar Postre", { status: "held", courseId: "dessert" }],
+])("a cashier who doesn't cook can't press %s", (name, kitchen) => {
+  show(<Card order={{ items: [dish("Torta", kitchen)] }} capabilities={{ kitchen: true, cashier: true }} />);
+  expect(findButton(name).disabled).toBe(true);
+});
+
 const reprints = { reprint: true };
 const cook = { update: true };
 test.each([
