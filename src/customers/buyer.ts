@@ -75,12 +75,25 @@ export function buildCatalogOrderCustomerSnapshot(
   };
 }
 
+const FEWEST_DIGITS = 5;
+
+/**
+ * Whether a document stands for one person. Whoever keeps theirs to themselves types "1", "123456" or "999999", and so
+ * does a cashier for neighbours without one.
+ */
+function isOwnDocument(document: unknown): boolean {
+  const digits = digitsOnly(document);
+  return digits.length >= FEWEST_DIGITS && !/^(\d)\1+$/.test(digits) && !"1234567890".startsWith(digits);
+}
+
 /** The values by which a store may know a buyer, most reliable first: families can share a phone. */
 export function listBuyerMarks(order: Fields) {
   const buyer = getCatalogOrderBuyer(order);
   const fields = ["id", "publicFormId", "document", "phone", "email"] as const;
   // Missing phones and documents are stored as "0", which would match everybody.
-  return fields.map((field) => ({ field, value: buyer[field] })).filter(({ value }) => hasRegisteredValue(value));
+  return fields
+    .map((field) => ({ field, value: buyer[field] }))
+    .filter(({ field, value }) => (field === "document" ? isOwnDocument(value) : hasRegisteredValue(value)));
 }
 
 /** Finds the store's customer who is this buyer. */
@@ -115,7 +128,7 @@ export function findBuyingCustomer(
 function sharesOnlyDevice(customer: CustomerRecord, buyer: CustomerRecord): boolean {
   const isSameDevice = customer.id === buyer.id || (buyer.publicFormId && customer.publicFormId === buyer.publicFormId);
   if (!isSameDevice || !hasRegisteredValue(customer.phone)) return false;
-  const isSameDocument = hasRegisteredValue(buyer.document) && buyer.document === digitsOnly(customer.document);
+  const isSameDocument = isOwnDocument(buyer.document) && buyer.document === digitsOnly(customer.document);
   const isSamePhone = digitsOnly(customer.phone) === digitsOnly(buyer.phone);
   return toLowerText(customer.name) !== toLowerText(buyer.name) && !isSamePhone && !isSameDocument;
 }
@@ -147,7 +160,7 @@ export function isSomebodyElse(
   known: Fields,
   { name, phone, document }: Fields | Pick<CustomerForm, "name" | "phone" | "document">,
 ): boolean {
-  const isSameDocument = hasRegisteredValue(document) && digitsOnly(document) === digitsOnly(known.document);
+  const isSameDocument = isOwnDocument(document) && digitsOnly(document) === digitsOnly(known.document);
   const havePhones = hasRegisteredValue(known.phone) && hasRegisteredValue(phone);
   return (
     havePhones &&

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../../../customers/buyer";
+import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer, isSomebodyElse } from "../../../customers/buyer";
 import { getCatalogOrderSourceKey } from "../../storage/catalogCustomerEdits";
 import { createTestShell } from "../../testing/posShell";
 import { describeBuyerCustomer } from "./buyerCustomers";
@@ -50,6 +50,22 @@ test("a buyer is the customer with the same id before anybody with the same phon
   const son = { customerSnapshot: { phone: "3001", document: "77" } };
   expect(findMatchingStoreCustomer(son, [{ id: "father", phone: "3001", document: "12" }])).toBeUndefined();
 });
+
+test.each([
+  { document: "1", isRosa: false },
+  { document: "1234567890", isRosa: false },
+  { document: "999999", isRosa: false },
+  { document: "52345678", isRosa: true },
+])(
+  "by the document $document a buyer with another phone is the customer who has it: $isRosa",
+  ({ document, isRosa }) => {
+    const rosa = { id: "rosa", name: "Rosa Mora", phone: "3009", document };
+    const buyer = { name: "Eva Ruiz", phone: "3001", document };
+    expect(findMatchingStoreCustomer({ customerSnapshot: buyer }, [rosa])?.id === "rosa").toBe(isRosa);
+    // On one phone, too, these are two people.
+    expect(isSomebodyElse(rosa, buyer)).toBe(!isRosa);
+  },
+);
 
 const copy = normalizePublicCatalogOrder(order, STORE);
 const known = { catalogOrders: [{ ...order, customerName: "Inbox", customerSnapshot: undefined }], customerEdits: [] };
