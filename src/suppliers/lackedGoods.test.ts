@@ -1,7 +1,10 @@
+import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import type { SoldGoods } from "../inventory/movements/lackedUnits";
 import { describeLackedGoods } from "./lackedGoods";
+import { recordPurchase } from "./recordPurchase";
+import { normalizeSupplier } from "./supplierRecord";
 import type { SupplierShell } from "./supplierShell";
 
 const at = (hour: number) => `2026-03-05T${String(hour).padStart(2, "0")}:00:00.000Z`;
@@ -77,4 +80,34 @@ test.each<{ what: string; given: Given; told: string }>([
   { what: "never sold without stock", given: { restaurantMode: false, orders: [order(9, 4, 4)] }, told: "" },
 ])("of goods that were $what, a purchase says «$told»", async ({ given, told }) => {
   expect(await tell(given)).toBe(told);
+});
+
+test("a purchase is entered at once, while the device still looks through its sales", async () => {
+  let findSales = (_sold: SoldGoods) => {};
+  const sold = new Promise<SoldGoods>((resolve) => {
+    findSales = resolve;
+  });
+  const notices: string[] = [];
+  const situation = {
+    suppliers: [normalizeSupplier({ id: "cellar", name: "Bodega" })],
+    inventory: [wine],
+    payables: [],
+    payouts: [],
+    payer: { profileId: "ana", profileNameSnapshot: "Ana" },
+    restaurantMode: true,
+  };
+  const shell = {
+    beginLocalChange: () => ({ storeId: "s1", author: {}, show() {}, sendRestored: async () => false }),
+    readSituation: () => situation,
+    readSoldGoods: () => sold,
+    sendNow() {},
+    showNotification: (message: string) => void notices.push(message),
+    showLateAnswer: (message: string) => void notices.push(message),
+  } as unknown as SupplierShell;
+  await recordPurchase(shell, { supplierId: "cellar", items: [{ productId: "wine", quantity: 6, unitCost: 9_000 }] });
+  expect(notices).toHaveLength(1);
+  findSales({ orders: [order(9, 4, 4)], sales: [] });
+  await expect
+    .poll(() => notices[1])
+    .toBe(`${notices[0]} Se vendieron 4 que no estaban en el inventario: cuenta lo que hay.`);
 });

@@ -10,11 +10,27 @@ import { UNTIL_READ } from "../ui/feedback/notification";
 import { findPurchaseChoice, type PurchasePlace } from "./purchaseChoices";
 import type { SupplierShell } from "./supplierShell";
 
-/** The purchase is saved by now. A new device that still reads its lists keeps nobody waiting for this. */
+/** Who hears of it later has put the goods away. */
 const READ_LIMIT_MS = 5_000;
 
 /** For a notice that says what to do next. */
-export const TIME_TO_READ = { ...UNTIL_READ, durationMs: 12_000 };
+const TIME_TO_READ = { ...UNTIL_READ, durationMs: 12_000 };
+
+type LackingShell = Pick<SupplierShell, "readSoldGoods" | "readSituation" | "showLateAnswer">;
+
+/**
+ * Adds to the purchase's notice what `describeLackedGoods` knows. Nobody waits for it with an open window: the device may
+ * first have to read tens of thousands of sales.
+ */
+export async function tellLackedGoods(
+  items: readonly PurchasePlace[],
+  inventory: readonly InventoryProduct[],
+  shell: LackingShell,
+  notice = "",
+): Promise<void> {
+  const lacked = await describeLackedGoods(items, inventory, shell);
+  if (lacked) shell.showLateAnswer((notice + lacked).trim(), "success", TIME_TO_READ);
+}
 
 /**
  * Says which of the purchased goods were sold before anybody entered them. The stock couldn't lose those, so it has too

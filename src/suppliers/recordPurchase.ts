@@ -8,7 +8,7 @@ import { commitOutboxOperation, createClientMutationId, createOutboxOperation } 
 import type { OutboxOperationInput } from "../local-first/outboxTypes";
 import { markWaiting } from "../local-first/recordStamps";
 import { deleteDeviceInvoice, storeSupplierInvoiceFileLocally } from "./invoiceFiles/deviceInvoices";
-import { describeLackedGoods, TIME_TO_READ } from "./lackedGoods";
+import { tellLackedGoods } from "./lackedGoods";
 import type { SupplierPayableRecord } from "./payables";
 import { receivePurchase } from "./purchasedStock";
 import { buildPurchaseExpense, type MoneySource, openPayable } from "./purchaseMoney";
@@ -70,8 +70,8 @@ export async function recordPurchase(
   for (const { collection, record } of kept) show(collection, record);
   shell.sendNow();
   const outcome = describeOutcome(records, invoiceAsset !== null && !canReachCloud);
-  const lacked = kept.length > 0 ? await describeLackedGoods(entry.items, inventory, shell) : "";
-  shell.showNotification(outcome + lacked, "success", lacked ? TIME_TO_READ : undefined);
+  shell.showNotification(outcome);
+  if (kept.length > 0) void tellLackedGoods(entry.items, inventory, shell, outcome);
   const inventoryPatches = kept.flatMap(({ collection, record }) =>
     collection === "inventory" ? [record as InventoryProduct] : [],
   );

@@ -8,7 +8,7 @@ import { cancelPurchase } from "./cancelPurchase";
 import { exportInvoices } from "./invoiceFiles/exportInvoices";
 import type { GivenPeriod } from "./invoiceFiles/exportPeriod";
 import { keepLooseInvoice } from "./invoiceFiles/looseInvoice";
-import { describeLackedGoods, TIME_TO_READ } from "./lackedGoods";
+import { tellLackedGoods } from "./lackedGoods";
 import { joinLinkedGoods } from "./linkedGoods";
 import { type GivenPayment, payPayable } from "./payPayable";
 import type { PurchasePlace } from "./purchaseChoices";
@@ -59,10 +59,8 @@ export function createSupplierActions(shell: SupplierShell) {
     createSupplierPurchase: (purchase: PaidPurchase, invoiceFile: File | null = null) =>
       recordPurchase(shell, purchase, invoiceFile),
     /** For a purchase that the cloud has just entered, by a scanned invoice. */
-    async tellLackedGoods(items: readonly PurchasePlace[]) {
-      const lacked = await describeLackedGoods(items, shell.readSituation().inventory, shell);
-      if (lacked) shell.showNotification(lacked.trim(), "success", TIME_TO_READ);
-    },
+    tellLackedGoods: (items: readonly PurchasePlace[]) =>
+      tellLackedGoods(items, shell.readSituation().inventory, shell),
     cancelSupplierPurchase: (purchase: SupplierPurchaseRecord) => cancelPurchase(shell, purchase),
     createStandaloneSupplierInvoice: (invoice: SupplierPurchaseInput, file: File | null) =>
       keepLooseInvoice(shell, invoice, file),

@@ -59,6 +59,8 @@ export interface SupplierShell {
   /** Does so for a change that the cloud makes itself, and needs them. Resolves once it has what it takes of them. */
   settleChanges(storeId: string): Promise<void>;
   showNotification: ShowNotification;
+  /** Tells what took a while to find out. It doesn't take the place of what matters more. */
+  showLateAnswer: ShowNotification;
 }
 
 export function beginSupplierChange(shell: SupplierShell) {

@@ -8,7 +8,7 @@ import type { SupplierShell } from "../../suppliers/supplierShell";
 import { readInPairs, readInTurn } from "../loading/refreshCollections";
 import { getTabCollections } from "../loading/tabCollections";
 import { readWholeList } from "../loading/wholeLists";
-import { showNotification } from "../services/notices";
+import { showLateAnswer, showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -35,6 +35,7 @@ export const {
   onCloudRecordsWritten,
   onPurchaseCancelled,
   showNotification,
+  showLateAnswer,
   sendNow: requestOutboxSync,
   settleChanges: settleOutbox,
 });

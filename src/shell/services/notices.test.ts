@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { UNTIL_READ } from "../../ui/feedback/notification";
-import { setNotification, showNews, showNotification, useNotices } from "./notices";
+import { setNotification, showLateAnswer, showNews, showNotification, useNotices } from "./notices";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -49,6 +49,19 @@ test("somebody reads what their own press has done before the news that came mea
   expect(useNotices.getState().notification?.msg).toBe("Pedido nuevo: Mesa 7.");
   vi.advanceTimersByTime(4_000);
   expect(useNotices.getState().notification).toBeNull();
+});
+
+test.each([
+  { shown: "an error", type: "error", action: undefined, restMs: 4_000 },
+  { shown: "an undo", type: "success", action: { label: "Deshacer", onClick: () => {} }, restMs: 10_000 },
+  { shown: "the press's first answer", type: "success", action: undefined, restMs: 0 },
+] as const)("a late answer waits $restMs ms for $shown", ({ type, action, restMs }) => {
+  showNotification("Algo pasó.", type, action);
+  showLateAnswer("Compra guardada. Cuenta lo que hay.");
+  vi.advanceTimersByTime(Math.max(0, restMs - 1));
+  expect(useNotices.getState().notification?.msg === "Algo pasó.").toBe(restMs > 0);
+  vi.advanceTimersByTime(1);
+  expect(useNotices.getState().notification?.msg).toBe("Compra guardada. Cuenta lo que hay.");
 });
 
 test("what somebody has to read is back after each notice that covered it, until they close it", () => {

@@ -73,10 +73,11 @@ let waitingNews: Notification | null = null;
 const canBeUndone = (notice: Notification | null) =>
   notice?.action !== undefined && notice !== shownNews && !staysUntilRead(notice);
 
-/** Reports something that took a while. It doesn't replace a notice with an undo. */
-export const showLateAnswer: ShowNotification = (msg, type = "success", action) => {
-  if (canBeUndone(useNotices.getState().notification)) rememberNotice(msg, type);
-  else showNotification(msg, type, action);
+/** Reports something that took a while. It waits for an error that came meanwhile, and for a notice with an undo. */
+export const showLateAnswer: ShowNotification = (msg, type, action) => {
+  const { notification } = useNotices.getState();
+  const tell = notification?.type === "error" || canBeUndone(notification) ? showNews : showNotification;
+  tell(msg, type, action);
 };
 
 /** Reports something that happened elsewhere. It replaces older news, but not the answer to somebody's own press. */

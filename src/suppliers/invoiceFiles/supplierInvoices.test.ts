@@ -62,6 +62,7 @@ const actions = createSupplierActions({
   sendNow() {},
   async settleChanges() {},
   showNotification: (message) => void notices.unshift(message),
+  showLateAnswer() {},
 });
 
 const photograph = (content: string, name = "image.jpg") => new File([content], name, { type: "image/jpeg" });

@@ -426,7 +426,8 @@ function listOtherDeeds(room: DiningRoom): Deeds {
         const items = [{ productId: "wine", quantity: WINES, unitCost: wine.cost }];
         await week.at("alma").createSupplierPurchase({ supplierId: "market", items, paymentStatus: "credit" });
         notebook.moveGoods("wine", WINES);
-        expect(week.at("alma").getLastNotice()).toContain("Se vendieron 2 que no estaban en el inventario");
+        const readNotice = () => week.at("alma").getLastNotice();
+        await expect.poll(readNotice).toContain("Se vendieron 2 que no estaban en el inventario");
         return `${told}, and ${WINES} come in`;
       },
     ],
