@@ -1,5 +1,6 @@
 import "fake-indexeddb/auto";
 import { expect, onTestFailed, onTestFinished, test } from "vitest";
+import { sum } from "../../../core/rules/rounding";
 import { buildApplication } from "./buildApplication";
 import { playDay } from "./day";
 import { expectMovementsToldOnce } from "./expectMovementsToldOnce";
@@ -46,15 +47,23 @@ export function testWholeDay(ownSeed: number): void {
   );
 }
 
-/** Each turn begins after the one before it was counted, and with that count before its eyes. */
-function expectOneTurnAtATime({ shifts }: StoreLists, person: string): void {
+/**
+ * Each turn begins after the one before it was counted, and with that count before its eyes. Less may lie there when a supplier was
+ * paid since.
+ */
+function expectOneTurnAtATime({ shifts, finances }: StoreLists, person: string): void {
   const turns = Object.values(shifts)
     .filter(({ profileId }) => profileId === person)
     .sort((a, b) => String(a.startTime).localeCompare(String(b.startTime)));
-  const followers = turns
-    .slice(1)
-    .map(({ expectedOpeningBase }) => ({ status: "closed", actualCash: expectedOpeningBase }));
-  expect(turns.slice(0, -1)).toMatchObject(followers);
+  for (const [place, next] of turns.slice(1).entries()) {
+    const counted = turns[place];
+    expect(counted?.status).toBe("closed");
+    const paid = Object.values(finances)
+      .filter(({ type, createdAt }) => type === "expense" && String(createdAt) > String(counted?.endTime))
+      .filter(({ createdAt }) => String(createdAt) < String(next.startTime))
+      .map(({ amount }) => Number(amount));
+    expect([0, ...paid, sum(paid)]).toContain(Number(counted?.actualCash) - Number(next.expectedOpeningBase));
+  }
 }
 
 /** Each opens the turn that it was given for, and what it lets people take out of the drawer is taken out once. */
