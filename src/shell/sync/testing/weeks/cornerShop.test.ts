@@ -115,6 +115,12 @@ class Stockroom {
     return cost;
   }
 
+  /** A unit comes back to the oldest ones, for what the goods cost by then: the last of a lot has begun the next one. */
+  takeBack(id: string): void {
+    const [oldest, next] = (this.lots.get(id) ?? []).filter(({ quantity }) => quantity > 0);
+    if (oldest?.quantity === 1 && next) oldest.cost = next.cost;
+  }
+
   /**
    * A supplier brings what has run low, on credit, and gets some of what is owed: the oldest debt first. Now and then a credit note
    * lowers one.
@@ -227,6 +233,7 @@ function listDeeds(week: Week, stockroom: Stockroom) {
         if (week.places[by].isOnline && choose.of([true, false])) await week.at(by).synchronise();
         await shop.clock.jump(MINUTE_MS);
         expect(await week.at(by).voidSale(sold?.id ?? ""), "a panela is voided at once").toBe("void");
+        stockroom.takeBack("panela");
         return "a panela";
       },
     ],
