@@ -9,8 +9,9 @@ import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { CodeField } from "../scanning/CodeField";
-import { PosSaleProvider } from "../state/PosSaleProvider";
+import { PosSaleProvider, usePosSale } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
+import { getCartLineKey } from "./cartLines";
 import { describeRefusedArticles } from "./refusedArticles";
 import { useCartActions } from "./useCartActions";
 
@@ -65,14 +66,20 @@ const inventory: InventoryProduct[] = [
   { id: "wax", name: "Cera", stock: 0, barcode: "S-0" },
 ].map((product) => ({ price: 10_000, ...product }));
 
-/** Stands for a product's card. */
-function ProductButton() {
-  const { addProduct } = useCartActions();
+/** Stands for a product's card, and for the plus beside its line in the cart. */
+function ProductButtons() {
+  const { addProduct, changeQuantity } = useCartActions();
   const [salt] = inventory.filter(({ id }) => id === "salt");
+  const line = usePosSale(({ cart }) => cart.find(({ id }) => id === "salt"));
   return (
-    <button type="button" onClick={() => salt && addProduct(salt)}>
-      Sal
-    </button>
+    <>
+      <button type="button" onClick={() => salt && addProduct(salt)}>
+        Sal
+      </button>
+      <button type="button" onClick={() => line && changeQuantity(getCartLineKey(line), 1)}>
+        Otra
+      </button>
+    </>
   );
 }
 
@@ -84,7 +91,7 @@ function openCounter(state: Partial<PosSaleState> = {}, settings: Partial<PosSet
   show(
     <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeInventory: inventory }, settings, actions })}>
       <CodeField />
-      <ProductButton />
+      <ProductButtons />
       <CartPromptDialogs />
     </PosSaleProvider>,
   );
@@ -203,11 +210,20 @@ test("an article that is refused sounds low, and is named when its sale is charg
   expect(readMissing()).toBe("No entró: Cera, X-1, otra unidad de Camiseta.");
 });
 
-test("an article whose code no product has isn't missing once it is found by name", () => {
+test("an article whose code no product has isn't missing once it is found by name, or is one more of the same", () => {
   const { sale, enter } = openCounter({}, { canCreateInventoryFromScan: false });
   for (const code of ["S-0", "X-1"]) enter(code);
   for (const _tap of [1, 2]) click(findButton("Sal"));
   expect(describeRefusedArticles(sale.getState())).toBe("No entró: Cera.");
+  enter("X-1");
+  click(findButton("Otra"));
+  expect(describeRefusedArticles(sale.getState())).toBe("No entró: Cera.");
+});
+
+test("a slip in a typed code isn't an article that is missing in the sale", () => {
+  const { sale, enter } = openCounter({}, { canCreateInventoryFromScan: false });
+  for (const code of ["A-3", "A-1"]) enter(code);
+  expect(describeRefusedArticles(sale.getState())).toBe("");
 });
 
 const NOT_FOUND = "No se encontro un producto con este código: X-1";

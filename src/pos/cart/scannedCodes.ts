@@ -12,7 +12,7 @@ import { findProductByCode } from "../../goods/stock/findProduct";
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import { whenIdle } from "../sale/whenIdle";
-import { reportRefusedArticle } from "./refusedArticles";
+import { reportRefusedArticle, settleUnknownCode } from "./refusedArticles";
 import type { CartActions } from "./useCartActions";
 
 export const describeUnknownCode = (code: string) => `No se encontro un producto con este código: ${code.trim()}`;
@@ -22,6 +22,7 @@ export function lookupScannedCode(
   { sale, shell }: PosStores,
   { addProduct, closePrompt }: Pick<CartActions, "addProduct" | "closePrompt">,
   code: string,
+  isTyped = false,
 ): void {
   whenIdle(sale, () => {
     const { data, settings, actions } = shell.getState();
@@ -37,6 +38,8 @@ export function lookupScannedCode(
       } else addProduct(product, chooseByCode(product, code), true);
       // The next question would be hidden behind the camera.
       if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
+      // Whoever types a code corrects the slip before it.
+      if (isTyped && !sale.getState().prompt) settleUnknownCode(sale);
     } else if (settings.canCreateInventoryFromScan && !settings.restaurantMode) {
       closeScanner(sale);
       sale.setState(({ unknownCodes }) => ({ unknownCodes: [...new Set(unknownCodes).add(code.trim())] }));

@@ -133,7 +133,9 @@ function createCartActions(stores: PosStores): CartActions {
     },
     changeQuantity(lineKey, delta) {
       const change = delta > 0 ? addUnitsToLine : changeCartLineQuantity;
-      apply(change(getContext(), lineKey, delta));
+      const outcome = change(getContext(), lineKey, delta);
+      apply(outcome);
+      if (delta > 0 && !outcome.message) settleUnknownCode(sale);
     },
     removeLine(line) {
       apply(changeCartLineQuantity(getContext(), getCartLineKey(line), -line.quantity));

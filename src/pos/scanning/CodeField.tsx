@@ -9,7 +9,7 @@ import { useScannedCode } from "./useScannedCode";
 /** A field beside the search for a code that is typed, or read by the camera. */
 export const CodeField = memo(function CodeField() {
   const { sale } = usePosStores();
-  const lookUp = useScannedCode();
+  const lookUp = useScannedCode({ isTyped: true });
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const [typed, setTyped] = useState("");
   // The letter shows before the inventory is searched.

@@ -3,8 +3,8 @@ import { useCartActions } from "../cart/useCartActions";
 import { usePosStores } from "../state/PosSaleProvider";
 
 /** Handles a code, whoever read or typed it. */
-export function useScannedCode(): (code: string) => void {
+export function useScannedCode({ isTyped = false } = {}): (code: string) => void {
   const stores = usePosStores();
   const cartActions = useCartActions();
-  return (code) => lookupScannedCode(stores, cartActions, code);
+  return (code) => lookupScannedCode(stores, cartActions, code, isTyped);
 }
