@@ -79,3 +79,43 @@ test("an account's restaurants stand side by side, without its shops and those t
   });
   expect(summary.sites.reduce((sum, { totals }) => sum + totals.grossRevenue, 0)).toBe(summary.totals.grossRevenue);
 });
+
+test("what guests pay at the counter at once counts among a café's orders", async () => {
+  const place = { storeId: "coffee", createdAt: new Date().toISOString(), updatedAt: new Date().toISOString() };
+  const items = [
+    { productId: "latte", name: "Capuchino", price: 7_000, cost: 1_500, quantity: 2 },
+    { productId: "bun", name: "Croissant", price: 6_000, cost: 2_000, quantity: 1 },
+  ];
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    account.set("stores", "coffee", { businessType: "restaurant", restaurant: { enabled: true }, name: "Café Norte" });
+    account.set("profiles", "coffee-owner", { storeId: "coffee", role: "master", name: "Ana" });
+    account.set("sales", "cups", { ...place, items, total: 18_000, discountAmount: 2_000 });
+    account.set("sales", "voided", { ...place, items, total: 20_000, status: "canceled" });
+    // The order of this table counts, and not its payment besides.
+    account.set("sales", "check", { ...place, items, total: 20_000, restaurantAccountId: "table-1" });
+  });
+  const request = { storeId: "coffee", profileId: "coffee-owner" };
+  const { summary } = await ask<RestaurantAnalyticsSummary>("restaurantAnalyticsSummary", request);
+  expect(summary.totals).toEqual({
+    orderCount: 1,
+    grossRevenue: 18_000,
+    paidRevenue: 18_000,
+    pendingRevenue: 0,
+    averageTicket: 18_000,
+    tipAmount: 0,
+    discountAmount: 2_000,
+    canceledOrders: 1,
+  });
+  expect(summary.products.map(({ label, revenue }) => [label, revenue])).toEqual([
+    ["Capuchino", 12_600],
+    ["Croissant", 5_400],
+  ]);
+  expect(summary.channels).toMatchObject([{ label: "Mostrador", orders: 1 }]);
+  const { summary: compared } = await ask<RestaurantMultiSiteSummary>("restaurantMultiSiteSummary");
+  expect(compared.sites.find(({ id }) => id === "coffee")).toMatchObject({
+    totals: { orderCount: 1, grossRevenue: 18_000 },
+    activeOrderCount: 0,
+    profitability: { marginPercent: 72.2 },
+  });
+});

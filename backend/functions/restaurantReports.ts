@@ -14,14 +14,15 @@ import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { NewestRecords } from "../newestRecords";
 import { readNumber, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
-import { OrderSum } from "../restaurant/figures/sumOrders";
+import { OrderSum, readCounterOrder } from "../restaurant/figures/sumOrders";
 import { findRestaurant, openRestaurant, type Restaurant, type StaffAtWork } from "../restaurant/openRestaurant";
 import { accountant } from "../rights/profileRights";
 import type { StorePlace } from "../storePlace";
 
 const MOST_ORDERS = 10_000;
 const MOST_SITES = 12;
-const MOST_ORDERS_OF_SITE = 2_500;
+/** Those of a month, where a hundred guests a day pay at the counter. */
+const MOST_ORDERS_OF_SITE = 5_000;
 const DAY_MS = 86_400_000;
 
 /** Adds up a restaurant's orders. They are read page by page when somebody asks for a report. */
@@ -76,20 +77,29 @@ function describeSite({ draft, place, store, settings }: Restaurant, periodDays:
   return { place, name: readText(store, "name"), timeZone: settings.timeZone, from };
 }
 
-/** Adds up the newest orders of the period, as many as may be read. */
+/** Adds up the newest orders of the period, as many as may be read, and what was sold at the counter without one. */
 async function sumOrders(step: RunStep, { place, timeZone, from }: Site, most: number) {
   const orders = new OrderSum(timeZone);
-  const read = new NewestRecords(step, place, "orders", "createdAt");
-  let readCount = 0;
-  while (read.readTo >= from && readCount < most) {
-    await read.readOn();
-    const page = read.records.splice(0);
-    readCount += page.length;
-    for (const order of page) {
-      if (order.restaurantMode === true && readText(order, "createdAt") >= from) orders.add(order);
+  const readAll = async (read: NewestRecords, count: (record: PlainRecord) => void) => {
+    let readCount = 0;
+    while (read.readTo >= from && readCount < most) {
+      await read.readOn();
+      const page = read.records.splice(0);
+      readCount += page.length;
+      for (const record of page) if (readText(record, "createdAt") >= from) count(record);
     }
-  }
-  return { orders, isWhole: read.readTo < from };
+    return read.readTo < from;
+  };
+  const areWhole = await Promise.all([
+    readAll(new NewestRecords(step, place, "orders", "createdAt"), (order) => {
+      if (order.restaurantMode === true) orders.add(order);
+    }),
+    // A sale that waited on its till arrives later than it was made.
+    readAll(new NewestRecords(step, place, "sales", "updatedAt"), (sale) => {
+      if (!sale.restaurantAccountId) orders.add(readCounterOrder(sale));
+    }),
+  ]);
+  return { orders, isWhole: areWhole.every(Boolean) };
 }
 
 /**

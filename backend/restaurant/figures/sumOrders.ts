@@ -1,5 +1,6 @@
 import { toFields } from "../../../src/core/rules/cloudValues";
 import { toPercent } from "../../../src/core/rules/money";
+import { isVoid } from "../../../src/core/rules/orderState";
 import { toAmount } from "../../../src/core/rules/recordAmounts";
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { firstText } from "../../../src/core/rules/text";
@@ -14,7 +15,34 @@ import { readNumber, readRecords, readText } from "../../plainData";
 
 const MOST_ROWS = 50;
 
-const channels: Record<string, string> = { table: "Mesas", pickup: "Para llevar", delivery: "Domicilios" };
+const channels: Record<string, string> = {
+  table: "Mesas",
+  pickup: "Para llevar",
+  delivery: "Domicilios",
+  counter: "Mostrador",
+};
+
+/** Guests who pay at the counter at once have ordered, too, though no kitchen hears of it. Their sale is all that tells. */
+export function readCounterOrder(sale: PlainRecord): PlainRecord {
+  const total = readNumber(sale, "total");
+  const lines = readRecords(sale, "items").map((item) => ({
+    ...item,
+    subtotal: readNumber(item, "price") * readNumber(item, "quantity"),
+  }));
+  const listed = sum(lines.map(({ subtotal }) => subtotal));
+  // A discount is taken off the whole sale.
+  const paidPart = listed && total / listed;
+  const isCanceled = isVoid(sale);
+  return {
+    id: sale.id,
+    createdAt: sale.createdAt,
+    restaurantSource: "counter",
+    restaurantStatus: isCanceled ? "canceled" : "closed",
+    total,
+    items: lines.map((line) => ({ ...line, subtotal: roundTo(line.subtotal * paidPart, 2) })),
+    account: isCanceled ? {} : { paidAmount: total, discountAmount: sale.discountAmount },
+  };
+}
 
 /** Rows that grow with each order, by the id of what they are about. */
 class Rows {
