@@ -64,7 +64,14 @@ test.each([
   expect([expense.walletId, expense.amount, expense.drawerPaidAmount]).toEqual([from, 28_000, paid]);
   // The payout is used up or gone by now: the whole amount leaves the account.
   const late: FinanceRecord = buildPurchaseExpense(purchase, payer, context);
-  expect([late.walletId, late.shiftId, late.drawerPayoutId]).toEqual(["cash", undefined, undefined]);
+  expect([late.walletId, late.drawerPayoutId]).toEqual(["cash", undefined]);
+});
+
+test("what a café's cashier pays for milk leaves the turn, unless it had left the drawer before", () => {
+  const purchase = normalizeSupplierPurchase({ ...supplier, id: "p1", total: 28_000 });
+  const context = { now, restaurantMode: true, payouts: [{ id: "milk", reason: "Leche", amount: 28_000 }] };
+  const pay = (shiftId: string): FinanceRecord => buildPurchaseExpense(purchase, payer, { ...context, shiftId });
+  expect([pay("of-rosa").shiftId, pay("milk").shiftId]).toEqual(["of-rosa", undefined]);
 });
 
 const closedAt = new Date(2025, 11, 28).toISOString();

@@ -80,8 +80,8 @@ function buildExpense(
     amount,
     ...(!isPaidBefore && { walletId: walletId || cashWallet.id }),
     ...(paidOut && describePaidBefore(paidOut, amount)),
-    // What a restaurant pays leaves its drawer by a movement of its own, and mustn't leave it twice.
-    ...(shiftId && !restaurantMode && { shiftId }),
+    // What had left a restaurant's drawer by a movement of its own mustn't leave it twice.
+    ...(shiftId && !paidOut && { shiftId }),
     description,
     note: description,
     profileId,

@@ -4,15 +4,20 @@ import { getTurnCash } from "../../finance/drawer/turnCash";
 import { type Collections, useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../state/storeRecords";
+import { useRestaurantShift } from "./restaurantShift";
 import { useShownList, useWholeList } from "./wholeLists";
 
 /**
- * The store's turns, and whose page it is. None in a store without turns, and none in a restaurant: its one drawer notes each
- * "Movimiento" itself.
+ * The store's turns, and whose page it is. None in a store without turns, and none while a restaurant's shift is open: its
+ * "Movimiento" notes what leaves the drawer, in the turn too.
  */
 function useTurns() {
   const { store, profile, flags } = useOpenStore();
-  const storeId = store?.cashierMode && !flags.restaurantMode ? store.id : "";
+  const hasShifts = Boolean(store?.cashierMode) && flags.restaurantMode;
+  const shift = useRestaurantShift({ isNeeded: hasShifts });
+  // One that hasn't been read may be open.
+  const isNotedByShift = hasShifts && (shift === undefined || shift?.status === "open");
+  const storeId = store?.cashierMode && !isNotedByShift ? store.id : "";
   useShownList("shifts", storeId);
   const shifts = useCollections((collections) => getStoreRecords(collections.shifts, storeId));
   return { storeId, shifts, profileId: profile?.id };

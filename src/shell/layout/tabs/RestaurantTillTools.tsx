@@ -1,5 +1,5 @@
 import { LockKeyhole } from "lucide-react";
-import { useEffect, useMemo } from "react";
+import { useMemo } from "react";
 import { isRestaurantModeEnabled } from "../../../core/rules/restaurantMode";
 import { isStoreInUse } from "../../../core/rules/storeStatus";
 import { RestaurantShiftPanel } from "../../../restaurant/account/RestaurantShiftPanel";
@@ -12,8 +12,8 @@ import { isMultiStoreProfile } from "../../actions/multiStoreAccess";
 import { refreshAnalytics, refreshSites, shiftActions } from "../../actions/restaurantFigures";
 import { openTab } from "../../actions/selectTab";
 import { switchActiveStore } from "../../actions/switchStore";
+import { useRestaurantShift } from "../../loading/restaurantShift";
 import { useShownList } from "../../loading/wholeLists";
-import { useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { readCashier } from "../../state/currentCashier";
 import { useInvite } from "../../state/invite";
@@ -67,14 +67,9 @@ function OwnDrawer() {
 }
 
 function Shift() {
-  const { shift, isShiftBusy } = useRestaurantFigures();
+  const shift = useRestaurantShift();
+  const isShiftBusy = useRestaurantFigures((figures) => figures.isShiftBusy);
   const openOrderCount = useRestaurantOperations(({ orders }) => countOpenOrders(orders).all);
-  const canReachCloud = useCanReachCloud();
-  const isMissing = canReachCloud && shift === undefined;
-  useEffect(() => {
-    // Otherwise an open shift would look as if there were none.
-    if (isMissing) void shiftActions.onRefresh({ notify: false });
-  }, [isMissing]);
   return <RestaurantShiftPanel {...shiftActions} shift={shift} openOrderCount={openOrderCount} loading={isShiftBusy} />;
 }
 

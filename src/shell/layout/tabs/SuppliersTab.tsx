@@ -110,10 +110,10 @@ function useSupplierRecords(storeId: string, restaurantMode: boolean): Suppliers
   );
   const turns = useReachableDrawers();
   const finances = useCollections((collections) => getStoreRecords<FinanceRecord>(collections.finances, storeId));
-  const drawers = useMemo(
-    () => (restaurantMode ? listPaidDrawers(finances) : turns),
-    [restaurantMode, finances, turns],
-  );
+  const drawers = useMemo(() => {
+    const paid = restaurantMode ? listPaidDrawers(finances) : [];
+    return paid.length > 0 ? paid : turns;
+  }, [restaurantMode, finances, turns]);
   const wallets = listPaymentWallets(finances);
   const suppliersOnDevice = useShownList("suppliers", storeId);
   const debtsOnDevice = useShownList("supplier_payables", storeId);
