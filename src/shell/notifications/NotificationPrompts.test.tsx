@@ -133,7 +133,8 @@ test("`npm start`, where no device can register, offers nothing", async () => {
   vi.stubEnv("DEV", true);
   start();
   await wait(2_000);
-  expect([readCard(), readOutcomes()]).toEqual(["", []]);
+  act(() => useNavigation.setState({ activeTab: "support" }));
+  expect([readCard(), readOutcomes(), useNotices.getState().notification]).toEqual(["", [], null]);
 });
 
 test("what is due is told after the offer, and waits for its reader while the till is locked", async () => {

@@ -31,6 +31,8 @@ export function useChatTabsPrompt(): void {
 }
 
 function promptChatNotificationsOnce(): void {
+  // Nobody registers a device at `npm start`.
+  if (import.meta.env.DEV) return;
   // The first start's card asks the same, and over this.
   if (wasPrompted || readWebNotificationPermission() !== "default" || isFirstRunCardDue()) return;
   markAsPrompted();
