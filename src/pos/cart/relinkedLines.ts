@@ -4,6 +4,7 @@ import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { relinkProductComponentGroups } from "../../goods/stock/componentGroupLinks";
 import { isComponentStockEnabled } from "../../goods/stock/componentRecipes";
 import { isComponentGroupRecord, resolveInventoryReference } from "../../goods/stock/inventoryReferences";
+import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
 import { findLineVariant } from "../../goods/stock/lineMatching";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
@@ -52,5 +53,7 @@ function relinkLine(line: CartLine, stored: InventoryProduct, inventory: readonl
     variants: product.variants,
     addons: product.addons,
   };
-  return relinkProductComponentGroups(relinked, inventory).product;
+  const cartLine = relinkProductComponentGroups(relinked, inventory).product;
+  // The line's plus asks for it. What is made of components has none of its own.
+  return { ...cartLine, stock: getLineAvailableStock(product, cartLine, inventory) };
 }
