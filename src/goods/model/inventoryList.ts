@@ -24,7 +24,7 @@ const searchProducts = createRecordSearch<InventoryProduct>((product) => [
     ...listCodes(product),
     ...getProductTaxonomySearchTerms(product),
   ],
-  ...(product.variants ?? []).map((variant) => [variant.name, ...listCodes(variant)]),
+  ...(product.variants ?? []).map((variant) => [product.name, variant.name, ...listCodes(variant)]),
 ]);
 
 export function prepareInventorySearch(products: readonly InventoryProduct[]): () => void {

@@ -67,7 +67,7 @@ test.each([
   { search: "tm55", found: ["shirt"] },
   { search: "771002", found: ["apple"] },
   { search: "hidden", found: [] },
-  { search: "camisa talla", found: [] },
+  { search: "talla m camisa", found: ["shirt"] },
   { search: "  ", found: goods.map(({ id }) => id) },
 ])("«$search» finds $found", ({ search, found }) => {
   expect(findProducts(goods, search).map(({ id }) => id)).toEqual(found);

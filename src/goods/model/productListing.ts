@@ -88,7 +88,8 @@ export function findProducts(products: Inventory, search: string, categoryKey = 
 const searchProducts = createRecordSearch<InventoryProduct>(
   (product) => [
     [product.name, product.category, product.categoryName, ...listCodes(product)],
-    ...getSelectableVariants(product).map((variant) => [variant.name, ...listCodes(variant)]),
+    // People say both: "cuaderno rayado".
+    ...getSelectableVariants(product).map((variant) => [product.name, variant.name, ...listCodes(variant)]),
   ],
   ({ name }) => name,
 );
