@@ -151,7 +151,7 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
       )}
       {withdrawal > 0 && (
         <p className="text-small text-warn">
-          {`Se registrará un retiro de ganancias de ${formatMoney(withdrawal)}. Si ya está anotado en Finanzas, aprueba sin retiro.`}
+          {`Se registrará un retiro de ganancias de ${formatMoney(withdrawal)}. Si sigue siendo del negocio o ya está anotado en Finanzas, aprueba sin retiro.`}
         </p>
       )}
       {mayAnswer && refusal && <p className="text-muted text-small">{refusal}</p>}

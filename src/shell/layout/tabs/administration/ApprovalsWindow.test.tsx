@@ -89,6 +89,8 @@ test("a till that opens with less says what is taken out of the profit, and can 
   openRequests({ ...asked, requestedBase: 125_000 }, { ...asked, requestedBase: 400_000 });
   await vi.waitFor(() => expect(document.querySelectorAll("dd")).toHaveLength(6));
   const [less, same] = [...document.querySelectorAll("li")].map(({ textContent }) => textContent);
-  expect(less).toMatch(/Se registrará un retiro de ganancias de \$\s275\.000\..*Aprobar sin retiro/);
+  expect(less).toMatch(
+    /Se registrará un retiro de ganancias de \$\s275\.000\. Si sigue siendo del negocio.*Aprobar sin retiro/,
+  );
   expect(same).not.toContain("retiro");
 });
