@@ -94,6 +94,8 @@ test.each<{ name: string; context?: CartContext; wish: [InventoryProduct, Produc
     text: "Producto agotado temporalmente (86): Jabón",
   },
   { name: "nothing left", wish: [{ ...soap, stock: 0 }], text: "Producto sin stock: Jabón" },
+  { name: "nothing left to weigh", wish: [{ ...cheese, stock: 0 }], text: "Producto sin stock: Queso" },
+  { name: "nothing left to choose extras for", wish: [{ ...juice, stock: 0 }], text: "Producto sin stock: Jugo" },
   {
     name: "too few extras",
     context: restaurant,

@@ -62,7 +62,10 @@ export function addProductToCart(
   }
   const choice = readChoice(context, product, variant, selection);
   const prompt = findOpenQuestion(context, choice, variants, selection);
-  return prompt ? { cart: context.cart, prompt } : addChoice(context, choice, selection ?? {});
+  // Nobody weighs what is sold out, or chooses its extras.
+  const isChosen = prompt?.kind !== "code-choice" && (variants.length === 0 || variant !== undefined);
+  const isAsked = prompt && !(isChosen && readStock(context, choice, selection).isSoldOut);
+  return isAsked ? { cart: context.cart, prompt } : addChoice(context, choice, selection ?? {});
 }
 
 /**
@@ -184,7 +187,7 @@ function findOpenQuestion(
 }
 
 function addChoice(context: CartContext, choice: ProductChoice, selection: ProductSelection): CartOutcome {
-  const { product, variant, addons, code } = choice;
+  const { product, addons } = choice;
   const unpriced = addons.find((addon) => isCustomAddon(addon) && !(Number(addon.price) > 0));
   if (unpriced) {
     return refuse(
@@ -193,15 +196,20 @@ function addChoice(context: CartContext, choice: ProductChoice, selection: Produ
       `Ingresa el precio adicional de ${unpriced.name}.`,
     );
   }
-  const item = { ...selection, ...readRecipe(product, variant), barcodeCode: code, scannedBarcode: code };
-  const variantId = variant ? getVariantKey(variant) : selection.variantId;
-  const available = getLineAvailableStock(product, { ...item, variantId }, context.inventory);
-  const soldWithoutStock = allowsPosSaleWithoutStock(product, context);
-  if (available <= 0 && !soldWithoutStock) {
+  const { available, soldWithoutStock, isSoldOut } = readStock(context, choice, selection);
+  if (isSoldOut) {
     return refuseProduct(context, product, "Producto sin stock", "Este plato o bebida no está disponible");
   }
   const line = buildCartLine(choice, { available, soldWithoutStock, restaurantMode: context.restaurantMode });
   return refuseTooMuchWeight(context, line, choice.weight) ?? addAtBestPrice(context, product, selection, line);
+}
+
+function readStock(context: CartContext, { product, variant, code }: ProductChoice, selection: ProductSelection = {}) {
+  const item = { ...selection, ...readRecipe(product, variant), barcodeCode: code, scannedBarcode: code };
+  const variantId = variant ? getVariantKey(variant) : selection.variantId;
+  const available = getLineAvailableStock(product, { ...item, variantId }, context.inventory);
+  const soldWithoutStock = allowsPosSaleWithoutStock(product, context);
+  return { available, soldWithoutStock, isSoldOut: available <= 0 && !soldWithoutStock };
 }
 
 /** Asks once per cart whether campaign prices apply. */
