@@ -84,7 +84,7 @@ export function notifyTeam(draft: Draft, notice: NotificationDispatchPayload, na
 
 interface NoticeOptions {
   name?: string;
-  /** For people who have another store open. */
+  /** The store's name, for people who have another one open. */
   storeName?: string;
 }
 

@@ -151,7 +151,7 @@ function returnToSales(request: PlainRecord, call: FunctionCall, changes: readon
   const deltas = requireRecords(request, "inventoryDeltas");
   const order = findHeldOrder(request, call, changes);
   if (!order || !isStillInStore(order)) return { rest: deltas, changes: [] };
-  // Those with a time of their own only date what has come back before.
+  // Deltas with a time of their own only date what has come back before.
   const [returned, dated] = [deltas.filter((delta) => !delta.happenedAt), deltas.filter((delta) => delta.happenedAt)];
   const filled = fillLackingSales(call.draft, place, { order, returned });
   return { ...filled, rest: [...filled.rest, ...dated] };

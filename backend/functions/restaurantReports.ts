@@ -21,7 +21,7 @@ import type { StorePlace } from "../storePlace";
 
 const MOST_ORDERS = 10_000;
 const MOST_SITES = 12;
-/** Those of a month, where a hundred guests a day pay at the counter. */
+/** The orders of a month in which more than a hundred guests a day pay at the counter. */
 const MOST_ORDERS_OF_SITE = 5_000;
 const DAY_MS = 86_400_000;
 

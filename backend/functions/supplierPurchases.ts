@@ -47,7 +47,7 @@ export const supplierPurchaseFunctions: FunctionGroup = {
       call.openAccount(ownerUid).delete("finances", expenseId);
     }
     const cancellation = {
-      // By these, the report of movements tells what has left, and who took it.
+      // The report of movements tells by these fields what has left, and who took it.
       items: purchase.items,
       canceledByProfileName: worker,
       canceledByProfileNameSnapshot: worker,

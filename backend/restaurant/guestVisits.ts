@@ -48,7 +48,7 @@ interface VisitGuest {
   roundId: string;
   /** The round that the guest joined last. They may have left it since. */
   joinedRoundId: string;
-  /** Since when the others in that round wait for the guest's choice. */
+  /** The time since which the others in that round wait for the guest's choice. */
   awaitedSince: string;
   choice: GuestChoice | null;
   /** The name on the guest's own check, also while they choose their next dishes. Empty until they ask for one. */

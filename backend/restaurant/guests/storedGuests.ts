@@ -84,7 +84,7 @@ function findFrom(
 
 /** Returns true if a group was led to the table after this moment. */
 export function wasGivenToGuests(restaurant: Restaurant, assignedTableId: string, since: string): boolean {
-  // They may have been expected before midnight.
+  // A group that came later may have been expected before midnight.
   const guests = findFrom(restaurant, { from: addTime(since, -DAY_MS), assignedTableId, limit: MOST_AT_TABLE });
   return guests.some(({ seatedAt }) => seatedAt > since);
 }

@@ -21,7 +21,7 @@ setAccountDataOwner(session.ownerUid);
 
 const cashier: TeamProfile = { id: "luis", storeId: "s1", name: "Luis", role: "sales" };
 const soap: InventoryProduct = { id: "soap", storeId: "s1", name: "Jabón", price: 10_000, cost: 6_000, stock: 0 };
-/** It took the last three. */
+/** An order that took the last three soaps. */
 const order: OrderListEntry = {
   id: "o1",
   storeId: "s1",

@@ -101,7 +101,7 @@ function openPage({
 }
 
 let orderCount = 0;
-/** In the cloud, and as the device knows it. */
+/** Puts an order into the cloud, and returns it as the device knows it. */
 async function takeOrder(inCloud: Fields, onDevice: Fields = {}): Promise<Fields & { id: string }> {
   const id = `o${++orderCount}`;
   await cloud((store) => store.set("orders", id, inCloud));

@@ -17,7 +17,7 @@ const MESSAGES: Readonly<Record<string, string>> = {
 export class OrderRefusal extends Error {
   constructor(
     readonly code: string,
-    /** As far as it is known. */
+    /** The refused order, as far as it is known. */
     readonly order: Fields,
     /** The step that was refused. */
     step: "despachar" | "entregar" | "cobrar",

@@ -37,7 +37,7 @@ test.each(ways)("$what takes the place of a cart that would be lost only once so
   expect(readNames()).toEqual(["Café"]);
   expect(questions).toHaveLength(1);
 
-  // As it is now, it lies where it came from.
+  // A cart that nobody has changed still lies where it came from.
   load(stores);
   expect(questions).toHaveLength(1);
   sale.setState(({ cart }) => ({ cart: [...cart, line("Sal")] }));

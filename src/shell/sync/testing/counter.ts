@@ -50,13 +50,13 @@ import { ana, eva } from "./customers";
 /** What people do on a device, through the application's own rules and without its screens. */
 export interface Unit {
   productId: string;
-  /** Of a product that comes in several kinds. */
+  /** The kind, of a product that comes in several. */
   variantId?: string;
-  /** Under which it was read, or comes in. */
+  /** The code under which the unit was read, or comes in. */
   code?: string;
-  /** Of what is sold by weight. */
+  /** The weight of what is sold by it. */
   weight?: number;
-  /** What one of them costs today, where somebody agreed on that. */
+  /** The price of one unit today, where somebody agreed on that. */
   price?: number;
 }
 

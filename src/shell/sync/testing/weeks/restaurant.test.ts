@@ -303,7 +303,7 @@ function listEverydayDeeds(room: DiningRoom): Deeds {
         try {
           await room.ask("alma", "restaurantStaffCorrectOrder", correction);
         } catch (error) {
-          // It is the last line, or on the table already.
+          // The line is the order's last, or on the table already.
           if (error instanceof ServiceError) return undefined;
           throw error;
         }
