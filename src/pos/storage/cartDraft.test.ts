@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { toFields } from "../../core/rules/cloudValues";
 import { inCurrency } from "../../core/rules/money";
 import { EUROS } from "../../core/rules/testing/currencies";
+import { buildCustomOrderFromItems } from "../../sales/customOrders/customOrder";
 import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
 import { isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
 import { type CartFields, type EditedTransaction, emptyCreditDetails } from "../sale/posSaleState";
@@ -108,6 +109,19 @@ test("nothing is kept for nobody, or for no store", () => {
   expect(localStorage).toHaveLength(0);
   saveCartDraft("anon:s1:p1", { cart: [soap] });
   expect(localStorage).toHaveLength(1);
+});
+
+test("after a reload the baker still gets the tasks of a cake", () => {
+  const cake = {
+    ...soap,
+    name: "Torta",
+    madeToOrder: true,
+    madeToOrderChecklist: [{ id: "t1", text: "Hornear", done: false, order: 0 }],
+  };
+  saveCartDraft(SCOPE, { cart: [cake] });
+  const items = loadCartDraft(SCOPE)?.cart ?? [];
+  const work = buildCustomOrderFromItems({ items, hasShipping: false, paymentMethod: "Efectivo", now: daysAgo(0) });
+  expect(work?.checklist).toMatchObject([{ text: "Torta: Hornear" }]);
 });
 
 test("a sale that is being changed survives, as far as it names itself", () => {

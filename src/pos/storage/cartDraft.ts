@@ -5,9 +5,10 @@ import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray } from "../../core/rules/text";
 import { readStored, removeStored, type StorageArea, writeStored } from "../../core/runtime/deviceStorage";
+import { normalizeMadeToOrderChecklist } from "../../goods/model/madeToOrderChecklist";
 import type { CartLine } from "../../sales/records/cartLine";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
-import { normalizeSaleItems } from "../../sales/records/saleItems";
+import { normalizeSaleItem } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { describeFreeShippingDiscount, readFreeShippingDiscount } from "../sale/keptFreeShipping";
@@ -73,7 +74,16 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
   };
 }
 
-const normalizeLines = (lines: unknown): CartLine[] => normalizeSaleItems(lines).filter(({ id, name }) => id || name);
+const normalizeLines = (lines: unknown): CartLine[] =>
+  asArray(lines)
+    .map(normalizeLine)
+    .filter(({ id, name }) => id || name);
+
+/** A line as records keep it, and the tasks of what is made to order: its order gets them from the cart. */
+function normalizeLine(line: unknown): CartLine {
+  const tasks = normalizeMadeToOrderChecklist(toFields(line).madeToOrderChecklist);
+  return { ...normalizeSaleItem(line), ...(tasks.length > 0 && { madeToOrderChecklist: tasks }) };
+}
 
 /** The cart itself as long as nobody has touched it. */
 function normalizeLoadedLines(draft: Fields, cart: CartLine[]): CartLine[] | null {
