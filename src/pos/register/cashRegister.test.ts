@@ -13,6 +13,7 @@ import { createTestShell } from "../testing/posShell";
 const { session, cloud } = await openTestShop();
 const { openCashRegister } = await import("./openCashRegister");
 const { closeCashTurn } = await import("./closeCashTurn");
+const { planTurnOpening } = await import("./turnOpening");
 const { buildTransaction } = await import("../commit/transactionPayload");
 setAccountDataOwner(session.ownerUid);
 
@@ -235,6 +236,36 @@ test("two who share a till begin with what the other has counted, and are asked 
   await cloud((documents) => documents.update("authorization_logs", String(request?.id), { status: "approved" }));
   await openCashRegister(till, "88000");
   expect(till.told.at(-1)).toBe("Caja Abierta Exitosamente");
+});
+
+test("an owner who charges transfers beside the cashier's drawer opens one with nothing, and the cashier is asked nothing the next day", async () => {
+  const till = openDevice({ data: { shifts: [] } });
+  const open = async (selectedProfile: TeamProfile, base: string) => {
+    till.shell.setState(({ settings }) => ({ settings: { ...settings, selectedProfile } }));
+    const { suggestedBase } = planTurnOpening(till.shell.getState(), "");
+    await openCashRegister(till, base);
+    return suggestedBase;
+  };
+  const count = async (selectedProfile: TeamProfile, counted: string) => {
+    till.shell.setState(({ settings }) => ({ settings: { ...settings, selectedProfile } }));
+    await close(till, counted);
+  };
+  const owner: TeamProfile = { ...rosa, id: "alma", role: "master" };
+  for (const [inTheMorning, atNoon] of [
+    [0, 0],
+    [214_000, 95_000],
+    [214_000, 95_000],
+  ] as const) {
+    expect(await open(owner, "100000")).toBe(inTheMorning);
+    await count(owner, "95000");
+    await open(owner, "0");
+    expect(await open(luis, "95000")).toBe(atNoon);
+    await count(luis, "214000");
+    await count(owner, "0");
+  }
+  expect(new Set(till.told.filter((text) => !text.startsWith("Caja cerrada")))).toEqual(
+    new Set(["Caja Abierta Exitosamente"]),
+  );
 });
 
 test("what was paid in advance for a cake, or at first on store credit, is expected in the drawer, and isn't a sale of that turn", async () => {

@@ -14,13 +14,20 @@ export const COUNT_KEPT_MS = 31 * 24 * 60 * 60_000;
 export const findLastClose = (turns: readonly StoreRow[], profileId: string): StoreRow | undefined =>
   sortByTime(turns.filter((turn) => turn.status === "closed" && turn.profileId === profileId)).at(-1);
 
+/** The turn in which a profile has had a drawer last. */
+export const findLastCount = (turns: readonly StoreRow[], profileId: string): StoreRow | undefined =>
+  findLastClose(turns.filter(hasHeldCash), profileId);
+
+/** An owner who only charges transfers, beside the cashier's drawer, opens a turn with nothing and closes it with nothing. */
+const hasHeldCash = (turn: StoreRow): boolean => Number(turn.baseAmount) > 0 || Number(turn.actualCash) > 0;
+
 /**
  * The counts that may be in the drawer which somebody opens, the likeliest first. It takes the store's turns since
  * `COUNT_KEPT_MS` before their own last count.
  */
 export function listLeftCounts(ownClose: StoreRow, turns: readonly StoreRow[]): StoreRow[] {
   const closedAtMs = getClosingMs(ownClose);
-  const later = turns.filter((turn) => getClosingMs(turn) > closedAtMs);
+  const later = turns.filter((turn) => getClosingMs(turn) > closedAtMs && hasHeldCash(turn));
   const followers: StoreRow[] = [];
   for (const turn of sortByTime(later)) if (hasBegunWith(turn, followers.at(-1) ?? ownClose)) followers.push(turn);
   const [first] = followers;
@@ -37,7 +44,7 @@ export function listLeftCounts(ownClose: StoreRow, turns: readonly StoreRow[]): 
 export function listUntouchedCounts(turns: readonly StoreRow[]): StoreRow[] {
   const latestMs = turns.reduce((latest, turn) => Math.max(latest, getClosingMs(turn)), 0);
   const recent = turns.filter((turn) => getClosingMs(turn) > latestMs - COUNT_KEPT_MS);
-  const isUntouched = (count: StoreRow) => !recent.some((turn) => hasBegunWith(turn, count));
+  const isUntouched = (count: StoreRow) => !recent.some((turn) => hasHeldCash(turn) && hasBegunWith(turn, count));
   return sortByTime(recent.filter((turn) => getSuggestedBase(turn) > 0 && isUntouched(turn))).reverse();
 }
 

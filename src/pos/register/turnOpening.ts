@@ -10,7 +10,7 @@ import { cashWallet } from "../../finance/wallets/paymentWallets";
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosShell } from "../sale/posShell";
 import { getClosingMs, getSuggestedBase, type ShiftRecord } from "./cashTurns";
-import { findLastClose, listLeftCounts, listUntouchedCounts } from "./countedCash";
+import { findLastClose, findLastCount, listLeftCounts, listUntouchedCounts } from "./countedCash";
 import { getTimeAfter } from "./registerCloud";
 
 /** What is needed to open the till with this base. Another amount than was left there needs an approval. */
@@ -38,7 +38,8 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
   const turns = listTurns(shell);
   const base = parseAmount(typedBase);
   const ownClose = findLastClose(turns, profileId);
-  const leftCounts = ownClose ? listLeftCounts(ownClose, turns) : [];
+  const ownCount = findLastCount(turns, profileId);
+  const leftCounts = ownCount ? listLeftCounts(ownCount, turns) : [];
   const lastClose = leftCounts.find((count) => getSuggestedBase(count) === base) ?? leftCounts[0];
   const counted = getSuggestedBase(lastClose);
   const isNoted = typedBase.trim() !== "" && isNotedSince(lastClose, base - counted, data.storeFinances);
@@ -68,7 +69,7 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
     requests,
     approval,
     isApprovalPending: requests.some(({ status }) => status === "pending"),
-    needsApproval: !mayApproveDiscounts(settings) && suggestedBase > 0 && isOther && !approval,
+    needsApproval: !mayApproveDiscounts(settings) && ownClose === ownCount && suggestedBase > 0 && isOther && !approval,
   };
 }
 
