@@ -7,7 +7,7 @@ import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
-import { getClosingMs } from "./cashTurns";
+import { getClosingMs, getSuggestedBase } from "./cashTurns";
 import { OPENING_LABEL, openCashRegister } from "./openCashRegister";
 import { planTurnOpening, type TurnOpening } from "./turnOpening";
 
@@ -90,11 +90,19 @@ function useBaseField(suggestedBase: number) {
 
 function LastClose({ turn, suggestedBase }: { turn: StoreRow; suggestedBase: number }) {
   const closedAtMs = getClosingMs(turn);
+  const counted = getSuggestedBase(turn);
+  const moved = suggestedBase - counted;
   return (
     <div className="rounded-card bg-surface-2 px-4 py-3">
       <p className="text-muted text-small">Base sugerida por cierre anterior</p>
       <p className="font-bold text-title tabular-nums">{formatMoney(suggestedBase)}</p>
       {closedAtMs > 0 && <p className="text-caption text-muted">Cierre: {formatDateAndTime(new Date(closedAtMs))}</p>}
+      {moved !== 0 && (
+        <p className="text-caption text-muted">
+          Se contaron {formatMoney(counted)}. Después {moved < 0 ? "salieron" : "entraron"}{" "}
+          {formatMoney(Math.abs(moved))}.
+        </p>
+      )}
     </div>
   );
 }

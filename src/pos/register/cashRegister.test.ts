@@ -150,19 +150,38 @@ test.each([
   { what: "went home with 20,000", finances: [{ amount: 20_000 }], isAsked: false },
   { what: "took it as profit and as capital", finances: [{ amount: 5_000 }, { amount: 15_000 }], isAsked: false },
   { what: "brought change", finances: [{ amount: 9_000, direction: "credit" }], base: 129_000, isAsked: false },
-  { what: "took less", finances: [{ amount: 15_000 }], isAsked: true },
+  { what: "took less", finances: [{ amount: 15_000 }], suggested: 105_000, isAsked: true },
   {
     what: "had taken as much before the count",
     finances: [{ amount: 20_000, createdAt: "2026-01-10T19:00:00.000Z" }],
+    suggested: 120_000,
     isAsked: true,
   },
-  { what: "took it out of another drawer", finances: [{ amount: 20_000, shiftId: "of-rosa" }], isAsked: true },
-  { what: "took it from the bank", finances: [{ amount: 20_000, walletId: "nequi" }], isAsked: true },
+  {
+    what: "took it out of another drawer",
+    finances: [{ amount: 20_000, shiftId: "of-rosa" }],
+    suggested: 120_000,
+    isAsked: true,
+  },
+  {
+    what: "took it from the bank",
+    finances: [{ amount: 20_000, walletId: "nequi" }],
+    suggested: 120_000,
+    isAsked: true,
+  },
+  {
+    what: "went home with 20,000 of two drawers",
+    shifts: [lastClose, { ...lastClose, id: "of-rosa", profileId: "rosa" }],
+    finances: [{ amount: 20_000 }],
+    suggested: 120_000,
+    isAsked: false,
+  },
 ])(
   "after a count of 120,000 the owner $what: whoever finds another base has to ask for it: $isAsked",
-  async ({ finances, base = 100_000, isAsked }) => {
+  async ({ shifts = [lastClose], finances, base = 100_000, suggested = base, isAsked }) => {
     const storeFinances = finances.map((finance, place) => ({ id: `f${place}`, ...takenHome, ...finance }));
-    const till = openDevice({ data: { storeFinances } });
+    const till = openDevice({ data: { shifts, storeFinances } });
+    expect(planTurnOpening(till.shell.getState(), "").suggestedBase).toBe(suggested);
     await openCashRegister(till, String(base));
     expect(await listCloud("authorization_logs")).toHaveLength(isAsked ? 1 : 0);
     expect(await listCloud("shifts")).toMatchObject(isAsked ? [] : [{ baseAmount: base, baseDifference: 0 }]);

@@ -48,6 +48,13 @@ export function listUntouchedCounts(turns: readonly StoreRow[]): StoreRow[] {
   return sortByTime(recent.filter((turn) => getSuggestedBase(turn) > 0 && isUntouched(turn))).reverse();
 }
 
+/** Whether no other was counted since. Of several drawers, nobody knows from which one the owner has taken money home. */
+export function isOnlyDrawer(count: StoreRow, turns: readonly StoreRow[]): boolean {
+  const begunAtMs = toTimestampMs(count.startTime) ?? 0;
+  const others = turns.filter((turn) => turn !== count && turn.status === "closed" && hasHeldCash(turn));
+  return others.every((turn) => getClosingMs(turn) <= begunAtMs);
+}
+
 function hasBegunWith(turn: StoreRow, count: StoreRow): boolean {
   const { previousTurnId, baseAmount, expectedOpeningBase, startTime } = turn;
   if (previousTurnId !== undefined) return previousTurnId === count.id;

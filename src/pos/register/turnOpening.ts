@@ -10,7 +10,7 @@ import { cashWallet } from "../../finance/wallets/paymentWallets";
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosShell } from "../sale/posShell";
 import { getClosingMs, getSuggestedBase, type ShiftRecord } from "./cashTurns";
-import { findLastClose, findLastCount, listLeftCounts, listUntouchedCounts } from "./countedCash";
+import { findLastClose, findLastCount, isOnlyDrawer, listLeftCounts, listUntouchedCounts } from "./countedCash";
 import { getTimeAfter } from "./registerCloud";
 
 /** What is needed to open the till with this base. Another amount than was left there needs an approval. */
@@ -42,8 +42,10 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
   const leftCounts = ownCount ? listLeftCounts(ownCount, turns) : [];
   const lastClose = leftCounts.find((count) => getSuggestedBase(count) === base) ?? leftCounts[0];
   const counted = getSuggestedBase(lastClose);
-  const isNoted = typedBase.trim() !== "" && isNotedSince(lastClose, base - counted, data.storeFinances);
-  const suggestedBase = isNoted ? base : counted;
+  const moved = lastClose ? listMovedSince(lastClose, data.storeFinances) : [];
+  const isNoted = [...moved, sum(moved)].some((amount) => withoutDust(counted + amount - base) === 0);
+  const expected = isNoted ? base : counted;
+  const suggestedBase = typedBase.trim() ? expected : suggestBase(lastClose, moved, turns);
   const turnId = getNextTurnId({ storeId: settings.activeStoreId, profileId }, ownClose);
   const asked = data.authorizationLogs.filter(
     (log) =>
@@ -73,21 +75,26 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
   };
 }
 
+/** What the drawer should hold: the count, and what has gone out or come in since. */
+function suggestBase(count: StoreRow | undefined, moved: readonly number[], turns: readonly StoreRow[]): number {
+  const counted = getSuggestedBase(count);
+  const left = withoutDust(counted + sum(moved));
+  return count && left >= 0 && isOnlyDrawer(count, turns) ? left : counted;
+}
+
 /**
- * Whether the finances say why the drawer holds another amount than was counted: the owner has taken money home since, or brought
- * change. That may be noted as one movement, or as several. What an approval has noted goes with that approval.
+ * What the finances say about the drawer's cash since the count: the owner has taken money home, or brought change. That may be
+ * noted as one movement, or as several. What an approval has noted goes with that approval.
  */
-function isNotedSince(count: StoreRow | undefined, difference: number, finances: readonly StoreRow[]): boolean {
-  if (!count || difference === 0) return false;
+function listMovedSince(count: StoreRow, finances: readonly StoreRow[]): number[] {
   const countedAtMs = getClosingMs(count);
-  const moved = finances.flatMap((finance) => {
+  return finances.flatMap((finance) => {
     const isLater = (toTimestampMs(finance.createdAt || finance.date) ?? 0) > countedAtMs;
     if (!isLater || finance.shiftId || finance.authorizationLogId) return [];
     const movement = buildFinanceWalletMovement(finance);
     if (movement?.walletId !== cashWallet.id) return [];
     return [movement.direction === "credit" ? movement.amount : -movement.amount];
   });
-  return [...moved, sum(moved)].some((amount) => withoutDust(amount - difference) === 0);
 }
 
 /** Named after the profile's close before it: of two devices that open the same turn, only the first one does. */
