@@ -14,7 +14,7 @@ import { SplitMethodPicker } from "./SplitMethodPicker";
 import { SplitPaymentRowFields } from "./SplitPaymentRowFields";
 import { saveMixedPayment } from "./saveMixedPayment";
 import { TransferAccountDialog } from "./TransferAccountDialog";
-import { readRememberedTransferAccount } from "./transferAccountMemory";
+import { startTransferAccount } from "./transferAccountMemory";
 
 /** Shares the total out among two or three methods. Nothing counts before it is saved. */
 export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
@@ -44,7 +44,8 @@ export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
   };
   const pick = (method: SplitPaymentMethod) => {
     if (method !== "Transferencia") return add(method);
-    stores.sale.setState({ financeWalletId: readRememberedTransferAccount(settings.activeStoreId) });
+    const { storeSales } = stores.shell.getState().data;
+    stores.sale.setState({ financeWalletId: startTransferAccount(settings.activeStoreId, storeSales) });
     setOpenAbove("new-account");
   };
   return (

@@ -5,7 +5,11 @@ import type { PosActions, PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 import { goOnWithoutSurcharge } from "./cardSurchargeQuestion";
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
-import { changeTransferAccountMode, rememberTransferAccount } from "./transferAccountMemory";
+import {
+  changeTransferAccountMode,
+  readRememberedTransferAccount,
+  rememberTransferAccount,
+} from "./transferAccountMemory";
 
 afterEach(() => {
   localStorage.clear();
@@ -117,4 +121,29 @@ test("a transfer starts with the account used last, or with the default one, but
   expect(chooseTransfer()).toBe("nequi");
   localStorage.setItem("quorvi-pos-transfer-wallet:store:mode", "default");
   expect(chooseTransfer()).toBe("davivienda");
+});
+
+test("a till on which nobody has chosen an account goes on with the one where the store's last transfer arrived", () => {
+  const transfer = { paymentMethod: "Transferencia", financeWalletId: "nequi", createdAt: "2026-01-10T09:00:00.000Z" };
+  const storeSales = [
+    { ...transfer, id: "newest" },
+    { ...transfer, id: "older", financeWalletId: "transfer_general", createdAt: "2026-01-09T09:00:00.000Z" },
+    {
+      ...transfer,
+      id: "cash",
+      paymentMethod: "Efectivo",
+      financeWalletId: "cash",
+      createdAt: "2026-01-11T09:00:00.000Z",
+    },
+  ];
+  const chooseTransfer = (sales: typeof storeSales) => {
+    const sale = createPosSaleStore();
+    const shell = createStore(() => createTestShell({ data: { storeSales: sales } }));
+    selectPosPaymentMethod({ sale, shell }, "Transferencia");
+    return sale.getState().financeWalletId;
+  };
+  expect(chooseTransfer([])).toBe("");
+  expect(chooseTransfer(storeSales)).toBe("nequi");
+  // What is paid on store credit goes there, too.
+  expect(readRememberedTransferAccount("store")).toBe("nequi");
 });

@@ -6,7 +6,7 @@ import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { goesOnWithoutSurcharge } from "./cardSurchargeQuestion";
 import { isCardSurchargeConfigured } from "./paymentMethods";
-import { readRememberedTransferAccount } from "./transferAccountMemory";
+import { startTransferAccount } from "./transferAccountMemory";
 
 /** Takes the method, asks for what it needs to know, or says why it can't be used for this sale. */
 export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod: string): void {
@@ -48,11 +48,11 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
 function prepareMethod(
   method: string,
   { editingLayaway, fiadoDetails, paymentMethod: former }: PosSaleState,
-  { settings, actions }: PosShell,
+  { data, settings, actions }: PosShell,
 ): Partial<PosSaleState> {
   // An earlier sale keeps the account that it was paid to.
   if (method === "Transferencia" && !editingLayaway) {
-    return { financeWalletId: readRememberedTransferAccount(settings.activeStoreId) };
+    return { financeWalletId: startTransferAccount(settings.activeStoreId, data.storeSales) };
   }
   if (method === STORE_CREDIT_METHOD) {
     const installments = Number(fiadoDetails.installments) >= 1 ? fiadoDetails.installments : "1";

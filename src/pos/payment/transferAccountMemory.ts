@@ -1,4 +1,6 @@
-import { asArray } from "../../core/rules/text";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { asArray, toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
 import { readStored, readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import { toPaymentWalletSnapshot } from "../../finance/wallets/paymentWallets";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
@@ -21,6 +23,21 @@ export function readDefaultTransferAccount(storeId: string): string {
 /** The id of the last account; empty on a device that never took a transfer. */
 export function readRememberedTransferAccount(storeId: string): string {
   return readStored(getKey(storeId, readTransferAccountMode(storeId))) ?? "";
+}
+
+/**
+ * The account with which a transfer starts. A device on which nobody has chosen one goes on with that of the store's last
+ * transfer: the owner has named it on another.
+ */
+export function startTransferAccount(storeId: string, storeSales: readonly StoreRow[]): string {
+  const remembered = readRememberedTransferAccount(storeId);
+  if (remembered) return remembered;
+  const transfers = storeSales.filter(({ paymentMethod }) => paymentMethod === "Transferencia");
+  const getTime = ({ createdAt, date }: StoreRow) => toTimestampMs(createdAt || date) ?? 0;
+  const last = transfers.toSorted((one, other) => getTime(one) - getTime(other)).at(-1);
+  const walletId = toText(last?.financeWalletId);
+  if (walletId) rememberTransferAccount(storeId, walletId);
+  return walletId;
 }
 
 export function rememberTransferAccount(storeId: string, walletId: string): void {
