@@ -5,6 +5,7 @@ import {
   needsBusinessOnboarding,
   resolveBusinessCapabilities,
 } from "./businessCapabilities";
+import { businessTypeDefinitions } from "./businessTypes";
 
 const listOn = (capabilities: object) =>
   Object.entries(capabilities)
@@ -72,4 +73,12 @@ test("only what is offered can be chosen, and only new stores are asked", () => 
   expect(needsBusinessOnboarding({ businessOnboardingVersion: 1 })).toBe(true);
   expect(needsBusinessOnboarding({ businessOnboardingVersion: "1" as unknown as number })).toBe(false);
   expect(needsBusinessOnboarding({})).toBe(false);
+});
+
+test("whoever reads that their kind of business comes later also reads which one to take until then", () => {
+  const later = businessTypeDefinitions.filter(({ available }) => !available);
+  expect(later.map(({ id, advice }) => [id, advice?.includes("Por ahora elige Comercio y productos")])).toEqual([
+    ["beauty", true],
+    ["services", true],
+  ]);
 });

@@ -23,6 +23,9 @@ interface BusinessTypeDefinition {
   available: boolean;
 }
 
+/** Goods that are sold out can't be sold, and a new product has no stock. */
+const ADVICE_FOR_SERVICES = "Por ahora elige Comercio y productos. Dale a cada servicio un stock alto.";
+
 export const businessTypeDefinitions: readonly BusinessTypeDefinition[] = [
   {
     id: "retail",
@@ -67,6 +70,7 @@ export const businessTypeDefinitions: readonly BusinessTypeDefinition[] = [
     shortTitle: "Belleza",
     description: "Agenda, profesionales, recursos, servicios y pagos por cita.",
     examples: "Estilistas, uñas, barberías, spas y centros de estética",
+    advice: ADVICE_FOR_SERVICES,
     icon: "sparkles",
     available: false,
   },
@@ -76,6 +80,7 @@ export const businessTypeDefinitions: readonly BusinessTypeDefinition[] = [
     shortTitle: "Servicios",
     description: "Reservas, disponibilidad, clientes, anticipos y seguimiento.",
     examples: "Consultorios, talleres, asesorías y servicios profesionales",
+    advice: ADVICE_FOR_SERVICES,
     icon: "calendar",
     available: false,
   },
