@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../goods/model/productRecord";
-import type { SoldGoods } from "../inventory/movements/lackedUnits";
+import { countLackedUnits, type SoldGoods } from "../inventory/movements/lackedUnits";
 import { describeLackedGoods } from "./lackedGoods";
 import { recordPurchase } from "./recordPurchase";
 import { normalizeSupplier } from "./supplierRecord";
@@ -17,6 +17,8 @@ const order = (hour: number, quantity: number, backorderQuantity: number, detail
   items: [{ productId: "wine", quantity, backorderQuantity }],
   ...details,
 });
+
+const glass = { productId: "wine", quantity: 1, backorderQuantity: 1 };
 
 interface Given extends Partial<SoldGoods> {
   goods?: InventoryProduct[];
@@ -40,6 +42,19 @@ test.each<{ what: string; given: Given; told: string }>([
       sales: [{ id: "s", date: at(11), items: [{ productId: "wine", quantity: 2, backorderQuantity: 2 }] }],
     },
     told: " Se vendieron 10 que no estaban en el inventario: cuenta lo que hay.",
+  },
+  {
+    what: "served with a dinner",
+    given: { orders: [order(9, 1, 0, { items: [{ productId: "dinner", quantity: 1, servedUnits: [glass] }] })] },
+    told: " Se vendió 1 que no estaba en el inventario: cuenta lo que hay.",
+  },
+  {
+    what: "paid by a sale that names no dishes",
+    given: {
+      orders: [order(9, 8, 2, { restaurantAccountId: "a", saleId: "s" })],
+      sales: [{ id: "s", date: at(11), restaurantAccountId: "a", items: [] }],
+    },
+    told: " Se vendieron 2 que no estaban en el inventario: cuenta lo que hay.",
   },
   {
     what: "paid in two parts, and called off",
@@ -80,6 +95,14 @@ test.each<{ what: string; given: Given; told: string }>([
   { what: "never sold without stock", given: { restaurantMode: false, orders: [order(9, 4, 4)] }, told: "" },
 ])("of goods that were $what, a purchase says «$told»", async ({ given, told }) => {
   expect(await tell(given)).toBe(told);
+});
+
+test("the page goes on answering while the device looks through its sales", () => {
+  const sales = Array.from({ length: 5_000 }, (_, hour) => order(0, 1, 0, { id: `s${hour}` }));
+  const work = countLackedUnits([{ product: wine }], { sales, orders: [] });
+  let pauses = 0;
+  while (!work.next().done) pauses++;
+  expect(pauses).toBeGreaterThanOrEqual(100);
 });
 
 test("a purchase is entered at once, while the device still looks through its sales", async () => {

@@ -1,6 +1,7 @@
 import { canSellWithoutStock } from "../core/rules/productCodes";
 import { sum } from "../core/rules/rounding";
 import { joinNames } from "../core/rules/text";
+import { finishInSlices } from "../core/runtime/slices";
 import { withTimeout } from "../core/runtime/timeLimits";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import { findProductById } from "../goods/stock/findProduct";
@@ -54,7 +55,7 @@ export async function describeLackedGoods(
   if (places.length === 0) return "";
   const sold = await withTimeout(readSoldGoods(), READ_LIMIT_MS).catch(() => undefined);
   if (!sold) return "";
-  const counts = countLackedUnits(places, sold);
+  const counts = await finishInSlices(countLackedUnits(places, sold));
   const lacked = places.flatMap(({ product, name }, place) => {
     const units = counts[place] ?? 0;
     const quantity = describeUnits(units, isWeightPricedProduct(product) ? product.weightPricingUnit : "");

@@ -1,7 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { asArray, toText } from "../../core/rules/text";
+import { asArray, firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
+import { filterInSlices, type SlicedWork } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
 import { getLineProductRef, type StockLine } from "../../goods/stock/lineMatching";
@@ -25,12 +26,21 @@ export interface SoldGoods {
  * Counts the units of each place that were sold although the stock had none, since they last came in or were counted.
  * They lay there all the same: somebody had brought them, and enters them later.
  */
-export function countLackedUnits(places: readonly EmptyPlace[], { sales, orders }: SoldGoods): number[] {
+export function* countLackedUnits(places: readonly EmptyPlace[], { sales, orders }: SoldGoods): SlicedWork<number[]> {
   const productIds = new Set(places.map(({ product }) => product.id));
-  const sold = listStockTakers(sales as readonly Fields[], orders as readonly Fields[]).flatMap((record) => {
+  const isWanted = (line: StockLine) => productIds.has(getLineProductRef(line));
+  const namesWanted = ({ items }: Fields) =>
+    (asArray(items) as StockLine[]).some((line) => isWanted(line) || asArray(line.servedUnits).some(isWanted));
+  // Few of tens of thousands of records name these goods.
+  const wantedOrders = yield* filterInSlices(orders as readonly Fields[], namesWanted);
+  // What a table has paid may name none of its dishes. Its order counts them, but only beside its sale.
+  const saleIds = new Set(wantedOrders.map(({ saleId }) => firstText(saleId)));
+  const isOfWanted = (sale: Fields) => saleIds.has(firstText(sale.id)) || namesWanted(sale);
+  const wantedSales = yield* filterInSlices(sales as readonly Fields[], isOfWanted);
+  const sold = listStockTakers(wantedSales, wantedOrders).flatMap((record) => {
     const time = readOrderTime(record) ?? 0;
     return addServedLines(asArray(record.items) as StockLine[])
-      .filter((line) => productIds.has(getLineProductRef(line)))
+      .filter(isWanted)
       .map((line) => ({ line, time }));
   });
   const newestFirst = sold.reverse().sort((one, other) => other.time - one.time);
