@@ -27,6 +27,7 @@ const suppliersPageText = {
   itemPickerPlaceholder: "Seleccionar producto",
   itemPickerTitle: "Seleccionar producto",
   quantityLabel: "Cantidad",
+  oldDebtAdvice: "¿Ya está en el inventario? Anota la deuda en Finanzas → Deudas: aquí la mercancía entra otra vez.",
   purchaseSubmitAction: "Registrar entrada",
   purchaseSubmittingAction: "Registrando...",
   insufficientFundsConfirmation:
@@ -67,6 +68,8 @@ const restaurantSuppliersPageText: SuppliersText = {
   itemPickerPlaceholder: "Seleccionar insumo o preparación",
   itemPickerTitle: "Seleccionar insumo o preparación",
   quantityLabel: "Cantidad recibida",
+  oldDebtAdvice:
+    "¿Ya está en las existencias? Anota la deuda en Caja y resultados → Deudas y cuentas por cobrar: aquí los insumos entran otra vez.",
   purchaseSubmitAction: "Registrar compra",
   purchaseSubmittingAction: "Registrando compra...",
   insufficientFundsConfirmation:

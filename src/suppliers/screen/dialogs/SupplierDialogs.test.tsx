@@ -293,10 +293,23 @@ test("a purchase is paid from the account that somebody chooses, and out of a dr
   expect(document.body.textContent).not.toContain("De la caja de Luz");
   await press("Registrar entrada");
   expect(actions.onCreatePurchase.mock.lastCall?.[0]).toMatchObject({ walletId: "transfer_general", shiftId: "" });
+  chooseCredit();
+  expect(document.body.textContent).not.toContain("Cuenta de donde sale");
+});
+
+function chooseCredit(): void {
   const choices = [...document.querySelectorAll<HTMLElement>("[role=radio]")];
   click(choices.find(({ textContent }) => textContent === "A crédito") ?? document.body);
-  expect(document.body.textContent).not.toContain("Cuenta de donde sale");
-  expect(document.body.textContent).toContain("¿Ya está en el inventario? Anota la deuda en Finanzas → Deudas");
+}
+
+test.each([
+  { restaurantMode: false, place: "Finanzas → Deudas: aquí la mercancía" },
+  { restaurantMode: true, place: "Caja y resultados → Deudas y cuentas por cobrar: aquí los insumos" },
+])("whoever owes for goods that are there already is led to $place", ({ restaurantMode, place }) => {
+  const { panel } = createTestSuppliers({ restaurantMode, windows: { purchase: { supplierId: "sol" } } });
+  show(<SupplierDialogs panel={panel} />);
+  chooseCredit();
+  expect(document.body.textContent).toContain(`Anota la deuda en ${place}`);
 });
 
 test("a credit note lowers a debt without any money, however little there is", async () => {

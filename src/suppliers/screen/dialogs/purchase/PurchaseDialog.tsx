@@ -97,6 +97,7 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
       </AmountLine>
       <ScannedGoodsNotice form={form} purchases={shell.data.purchases} />
       <PurchaseTerms
+        texts={texts}
         form={form}
         onChange={change}
         wallets={shell.data.wallets}

@@ -5,10 +5,12 @@ import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../../ui/controls/QuorviDateField";
 import { QuorviTextArea } from "../../../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../../../ui/controls/QuorviSegmentedControl";
+import type { SuppliersText } from "../../suppliersText";
 import { InvoiceFileField } from "../InvoiceFileField";
 import type { PurchaseForm } from "./purchaseForm";
 
 interface PurchaseTermsProps {
+  texts: SuppliersText;
   form: PurchaseForm;
   onChange: (fields: Partial<PurchaseForm>) => void;
   wallets: ComponentProps<typeof WalletField>["wallets"];
@@ -18,7 +20,7 @@ interface PurchaseTermsProps {
 }
 
 /** Edits how the purchase is paid, and takes its invoice. */
-export function PurchaseTerms({ form, onChange, wallets, drawer, file, onFile }: PurchaseTermsProps) {
+export function PurchaseTerms({ texts, form, onChange, wallets, drawer, file, onFile }: PurchaseTermsProps) {
   return (
     <>
       <div className="grid gap-4 *:min-w-0 sm:grid-cols-2">
@@ -33,11 +35,7 @@ export function PurchaseTerms({ form, onChange, wallets, drawer, file, onFile }:
                 { value: "credit", label: "A crédito" },
               ]}
             />
-            {form.paymentStatus === "credit" && (
-              <p className="text-muted text-small">
-                ¿Ya está en el inventario? Anota la deuda en Finanzas → Deudas: aquí la mercancía entra otra vez.
-              </p>
-            )}
+            {form.paymentStatus === "credit" && <p className="text-muted text-small">{texts.oldDebtAdvice}</p>}
           </div>
           {form.paymentStatus === "paid" && (
             <WalletField
