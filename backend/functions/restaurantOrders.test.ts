@@ -350,7 +350,7 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
   await inRestaurant((grill) => {
     for (const { id } of listOpenOrders(grill)) grill.account.delete("orders", id);
     for (let count = 0; count < 95; count++) {
-      const details = { restaurantSource: "table", createdAt: minute(count), orderNumber: `${count}` } as const;
+      const details = { restaurantSource: "pickup", createdAt: minute(count), orderNumber: `${count}` } as const;
       addRestaurantOrder(grill, { lines: [], details });
     }
     grill.account.set(SERVICE_REQUESTS, "help", {

@@ -5,6 +5,7 @@ import { addTime } from "../chance";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import type { RowPlace } from "../rowPages";
+import { closeForgottenOrders } from "./accounts/closePaidOrders";
 import { listDueEvents } from "./cateringEvents";
 import { createAllergenReader } from "./diners/declaredAllergens";
 import { countUnanswered } from "./guests/storedGuests";
@@ -55,7 +56,9 @@ interface OrderPage {
 function readOrderPage(staff: StaffAtWork, request: PlainRecord): OrderPage {
   const limit = Math.min(MOST_ORDERS, Math.max(1, Math.floor(readNumber(request, "pageSize")) || MOST_ORDERS));
   const after = readCursor(readText(request, "cursor"));
-  const open = findOpen(staff, { oldestBy: "createdAt", limit: limit + 1, ...(after && { after }) });
+  const open = closeForgottenOrders(staff, () =>
+    findOpen(staff, { oldestBy: "createdAt", limit: limit + 1, ...(after && { after }) }),
+  );
   const isWhole = open.length <= limit;
   const oldest = open.slice(0, isWhole || after ? limit : Math.max(1, limit - NEWEST_ORDERS));
   const nextCursor = isWhole ? "" : writeCursor(oldest.at(-1));

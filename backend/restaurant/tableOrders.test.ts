@@ -68,6 +68,13 @@ const send = (profileId: string, idempotencyKey: string, request: object = {}) =
   });
 const listTables = async (profileId: string) =>
   readRecords(await ask(profileId, "restaurantStaffListTables"), "tables");
+const emptyTables = () =>
+  database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    for (const [id] of account.find("orders", { storeId: "s1" })) {
+      account.update("orders", id, { visitEndedAt: draft.now });
+    }
+  });
 
 test("each ticket of a table is an order of its own, at the restaurant's prices, and comes once", async () => {
   expect(await listTables("Camila")).toMatchObject([
@@ -97,13 +104,27 @@ test("each ticket of a table is an order of its own, at the restaurant's prices,
   expect(totals.sort()).toEqual([24_000, 9_000, 9_000]);
 
   // The guests have left, and one of their payments was taken back: the table is free for others.
-  await database.change((draft) => {
-    const account = new PlainDocuments(draft, accountDataPath("ana"));
-    for (const [id] of account.find("orders", { storeId: "s1" })) {
-      account.update("orders", id, { visitEndedAt: draft.now });
-    }
-  });
+  await emptyTables();
   expect((await listTables("Iván"))[0]).toMatchObject({ operationalStatus: "free", declaredGuestCount: 0 });
+});
+
+test.each([
+  { what: "paid, and nobody marked its dishes as served", change: {}, isFree: true },
+  { what: "still owes something", change: { paid: false }, isFree: false },
+  { what: "paid ahead for today", change: { scheduledFor: minutesAgo(60) }, isFree: false },
+])("where yesterday's order $what, others find the table free: $isFree", async ({ what, change, isFree }) => {
+  const { orderId } = await send("Camila", what, { tableId: "t2" });
+  const yesterday = { paid: true, createdAt: minutesAgo(13 * 60), ...change };
+  await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).update("orders", String(orderId), yesterday),
+  );
+  const tables = (await listTables("Iván")).map(({ tableCode }) => tableCode);
+  const next = await send("Camila", `${what}, next`, { tableId: "t2" });
+  const startsAccount = (await readOrder(next))?.restaurantAccountId === next.orderId;
+  const board = readRecords(await ask("cook", "restaurantOperationsList"), "orders").map(({ id }) => id);
+  expect(board.includes(orderId)).toBe(!isFree);
+  expect([tables.includes("2"), startsAccount]).toEqual([isFree, isFree]);
+  await emptyTables();
 });
 
 test("what a waiter notes in two lines stays two lines, so that the kitchen reads each", async () => {

@@ -1,15 +1,23 @@
-import { toText } from "../../../src/core/rules/text";
+import { firstText, toText } from "../../../src/core/rules/text";
 import { normalizeRestaurantDeliveryPricing } from "../../../src/restaurant/settings/deliveryPricing";
+import { addTime } from "../../chance";
 import type { PlainRecord } from "../../firestore/values";
 import { readText } from "../../plainData";
-import { completeSeated } from "../guests/seating";
+import { completeSeated, LONGEST_SITTING_MS } from "../guests/seating";
 import type { StaffAtWork } from "../openRestaurant";
-import { changeRestaurantOrder, describeStatus, findAccountOfTable } from "../restaurantOrders";
+import {
+  changeRestaurantOrder,
+  describeStatus,
+  findAccountOfTable,
+  ORDERS,
+  type StoredRestaurantOrder,
+} from "../restaurantOrders";
 import { settleBillRequests } from "../serviceRequests";
 import { listTables } from "../tables";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { settlePoints } from "./loyaltyPoints";
 import { refreshAccount } from "./refreshAccount";
+import { nobody } from "./storedAccount";
 
 export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
   ...describeStatus("closed"),
@@ -38,6 +46,22 @@ export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): Co
   );
   completeSeated(staff, present);
   return moveOrders(staff, account, listLastSteps(staff), closeOrder(staff));
+}
+
+/**
+ * Lists open orders without those that a table's guests have paid and nobody has marked as served. Where few follow the board,
+ * each day would leave some there, and the next guests would get their account. They close once nobody sits that long.
+ */
+export function closeForgottenOrders(staff: StaffAtWork, list: () => StoredRestaurantOrder[]): StoredRestaurantOrder[] {
+  const { account, draft } = staff;
+  const longAgo = addTime(draft.now, -LONGEST_SITTING_MS);
+  const orders = list();
+  const forgotten = orders
+    .filter(({ restaurantSource, paid }) => restaurantSource === "table" && paid === true)
+    .filter(({ scheduledFor, createdAt }) => firstText(scheduledFor, createdAt) < longAgo);
+  const closed = { ...closeOrder(staff), closedByProfileId: nobody.id, updatedAt: draft.now };
+  for (const { id } of forgotten) account.update(ORDERS, id, closed);
+  return forgotten.length > 0 ? list() : orders;
 }
 
 /** Returns the statuses in which nothing but the payment is missing. Some restaurants include deliveries on their way. */
