@@ -28,7 +28,8 @@ export function useListEntries(): Lists {
   const sentCount = useSavedCarts(listSentCarts).length;
   const receivedCount = useSavedCarts(listReceivedCarts).length;
   const buyersCount = useInboxRows().length;
-  const open = (dialog: PosDialog) => () => sale.setState({ dialog });
+  // Since somebody last asked the cloud for saved carts, others have sent new ones.
+  const open = (dialog: PosDialog) => () => sale.setState({ dialog, hasReadCloudCarts: false });
 
   const operation: MenuEntry[] = canOpenOrders ? [{ label: "Abrir operación", icon: ChefHat, open: onOpenOrders }] : [];
   const sent: MenuEntry = { label: "Enviados a caja", icon: Send, count: sentCount, open: open("saved-carts") };
