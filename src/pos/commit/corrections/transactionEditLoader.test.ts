@@ -81,6 +81,14 @@ test("what a campaign took off a part of the goods isn't taken off all of them",
   expect(Math.round((45_990 * state.discountPercent) / 100)).toBe(6_000);
 });
 
+test.each([
+  { soldAt: "a campaign's price", promotionCampaignId: "june", decision: "apply" },
+  { soldAt: "its own price", promotionCampaignId: undefined, decision: "skip" },
+])("what is swapped for goods at $soldAt is sold as they were", ({ promotionCampaignId, decision }) => {
+  const { state } = load({ items: [{ productId: "soap", price: 3_000, quantity: 1, promotionCampaignId }] });
+  expect(state.cartCampaignDecision).toBe(decision);
+});
+
 test("its own units can be sold again, and money that was paid in cash has no account for transfers", () => {
   const { state } = load({
     items: [{ productId: "soap", name: "Jabón", price: 3_000, quantity: 3 }],

@@ -105,10 +105,11 @@ function readCartFields(transaction: StoreRow, transactionKind: EditedKind, data
   // Store credit has its note in its order, which would lose it with the change.
   const creditOrder = isCredit ? data.orders.find(({ id }) => id === getEditedOrderId(editingLayaway)) : undefined;
   const note = firstText(transaction.orderNote, transaction.note, creditOrder?.orderNote, creditOrder?.note);
+  const cart = relinkLinesToInventory(normalizeSaleItems(transaction.items), inventory);
   return {
-    cart: relinkLinesToInventory(normalizeSaleItems(transaction.items), inventory),
-    // What was agreed on stays: nobody is asked about campaigns again.
-    cartCampaignDecision: "skip",
+    cart,
+    // What was agreed on stays, and nobody is asked about campaigns again: another size costs what the first one did.
+    cartCampaignDecision: cart.some(({ promotionCampaignId }) => promotionCampaignId) ? "apply" : "skip",
     selectedCustomer: findCustomer(transaction, layaway, data.activeCustomers),
     orderNote: note.slice(0, LONGEST_ORDER_NOTE),
     ...readPayment(transaction, transactionKind),
