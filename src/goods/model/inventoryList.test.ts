@@ -19,7 +19,7 @@ test.each([
   { query: "manga", found: ["p1"] },
   { query: "7701", found: ["p1"] },
   { query: "var9", found: ["p1"] },
-  { query: "camisa VAR-9", found: ["p1"] },
+  { query: "camisa sin variable", found: ["p1"] },
   { query: "QR-2", found: ["p2"] },
   { query: "QR-1", found: [] },
 ])("«$query» finds $found", ({ query, found }) => {

@@ -23,8 +23,9 @@ const searchProducts = createRecordSearch<InventoryProduct>((product) => [
     product.categoryName,
     ...listCodes(product),
     ...getProductTaxonomySearchTerms(product),
+    ...(product.variants ?? []).map(({ name }) => name),
   ],
-  ...(product.variants ?? []).map((variant) => [product.name, variant.name, ...listCodes(variant)]),
+  ...(product.variants ?? []).map((variant) => [variant.name, ...listCodes(variant)]),
 ]);
 
 export function prepareInventorySearch(products: readonly InventoryProduct[]): () => void {

@@ -86,11 +86,15 @@ export function findProducts(products: Inventory, search: string, categoryKey = 
 }
 
 const searchProducts = createRecordSearch<InventoryProduct>(
-  (product) => [
-    [product.name, product.category, product.categoryName, ...listCodes(product)],
+  (product) => {
+    const variants = getSelectableVariants(product);
     // People say both: "cuaderno rayado".
-    ...getSelectableVariants(product).map((variant) => [product.name, variant.name, ...listCodes(variant)]),
-  ],
+    const names = variants.map(({ name }) => name);
+    return [
+      [product.name, product.category, product.categoryName, ...listCodes(product), ...names],
+      ...variants.map((variant) => [variant.name, ...listCodes(variant)]),
+    ];
+  },
   ({ name }) => name,
 );
 
