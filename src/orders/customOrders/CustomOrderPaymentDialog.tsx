@@ -4,6 +4,8 @@ import { formatMoney, parseAmount } from "../../core/rules/money";
 import { getCustomOrderBalanceDue } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { PaymentMethodField } from "../../customers/credit/screen/PaymentMethodField";
+import { DrawerField } from "../../finance/drawer/DrawerField";
+import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import { getLastWorkMethod } from "../../finance/wallets/saleWallets";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { AmountLine } from "../../ui/AmountLine";
@@ -13,6 +15,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { explainGuideCollection } from "./guideCollection";
 import type { WorkPayment } from "./takeWorkPayment";
+import { useTakenCash } from "./useTakenCash";
 
 interface CustomOrderPaymentDialogProps<Order extends Fields> {
   order: Order;
@@ -22,6 +25,8 @@ interface CustomOrderPaymentDialogProps<Order extends Fields> {
   onSubmit: (payment: WorkPayment<Order>) => unknown;
   /** The name of the account that a transfer goes to. */
   transferAccountName: string;
+  /** The drawers that are open in the store. */
+  drawers: readonly ReachableDrawer[];
   showNotification: ShowNotification;
 }
 
@@ -32,6 +37,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
   const [paymentMethod, setPaymentMethod] = useState(() => getLastWorkMethod(order));
   const balance = getCustomOrderBalanceDue(order);
   const amount = parseAmount(typed);
+  const cash = useTakenCash(props.drawers, { amount, isCash: paymentMethod === "Efectivo" });
   const guideAdvice = explainGuideCollection(order);
   return (
     <FormDialog
@@ -42,7 +48,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
       backLayerPriority={970}
       canSubmit={amount > 0 && amount <= balance}
       isSaving={busy}
-      onSubmit={() => onSubmit({ order, amount, paymentMethod })}
+      onSubmit={() => onSubmit({ order, amount, paymentMethod, ...cash.taken })}
       onClose={() => !busy && onClose()}
     >
       <section className="rounded-card border border-line p-3">
@@ -71,6 +77,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
         transferAccountName={transferAccountName}
         disabled={busy}
       />
+      <DrawerField {...cash.field} />
       <div className="flex flex-col gap-1.5">
         <AmountLine label="Saldo pendiente">{formatMoney(balance)}</AmountLine>
         <AmountLine label="Nuevo abono">{formatMoney(amount)}</AmountLine>

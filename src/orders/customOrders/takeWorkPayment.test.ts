@@ -1,5 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import { listWorkPayments } from "../../finance/wallets/saleWallets";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
@@ -74,6 +75,28 @@ test.each([
     customOrder: { statusId, isCompleted: isDone },
   });
   expect(onCustomOrderNotification).toHaveBeenCalledTimes(Number(isDone));
+});
+
+test.each([
+  { what: "whoever notes it", taken: {}, shiftId: "own" },
+  { what: "a colleague", taken: { shiftId: "of-carmen" }, shiftId: "of-carmen" },
+  { what: "nobody with a drawer", taken: { shiftId: "" }, shiftId: undefined },
+])("cash that $what took is expected in the drawer $shiftId, be it a part or the rest", async ({ taken, shiftId }) => {
+  readSituation.mockReturnValue({ ...situation, shiftId: "own" } as typeof situation);
+  const madeToOrderDownPayment = { enabled: true, amount: 30, remainingAmount: 70 };
+  const id = `cake-of-${shiftId}`;
+  const cake = { id, storeId: "s1", madeToOrderDownPayment, customOrder: { enabled: true } };
+  await cloud((store) => store.set("orders", id, cake));
+  const inCash = { paymentMethod: "Efectivo", ...taken } as const;
+  await addMadeToOrderPayment({ ...inCash, order: cake, amount: 20 });
+  const read = async () => (await cloud((store) => store.get("orders", id))) as typeof cake;
+  await addMadeToOrderPayment({ ...inCash, order: await read(), amount: 50 });
+  readSituation.mockReturnValue(situation);
+  expect(listWorkPayments(await read()).map((payment) => [payment.amount, payment.shiftId || undefined])).toEqual([
+    [30, undefined],
+    [20, shiftId],
+    [50, shiftId],
+  ]);
 });
 
 test("a payment whose answer was lost is the same one when somebody presses again", async () => {

@@ -22,6 +22,8 @@ export interface WorkPayment<Order = StoreRow> {
   order: Order;
   amount: number;
   paymentMethod: SplitPaymentMethod;
+  /** The turn whose drawer has the cash, where a colleague may have taken it; empty for none. */
+  shiftId?: string;
 }
 
 const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";
@@ -33,8 +35,9 @@ export function createWorkPayments({ readSituation, ...services }: WorkPaymentSh
    * A further payment for something that is being made. The order and the money change together in the cloud, from what the
    * order says there: another device may have taken a payment since.
    */
-  return async function addMadeToOrderPayment({ order, amount, paymentMethod }: WorkPayment) {
-    const { canReachCloud, transferAccount, ...who } = readSituation();
+  return async function addMadeToOrderPayment({ order, amount, paymentMethod, ...taken }: WorkPayment) {
+    const { canReachCloud, transferAccount, ...situation } = readSituation();
+    const who = { ...situation, ...taken };
     if (!canReachCloud) throw new Error("Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.");
     if (!who.activeStoreId || !order.id) throw new Error(ORDER_MISSING);
     if (roundAmount(amount) === getCustomOrderBalanceDue(order)) {

@@ -1,4 +1,4 @@
-import { act } from "react";
+import { act, type ComponentProps } from "react";
 import { expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { MadeToOrderPayment } from "./MadeToOrderPayment";
@@ -12,7 +12,11 @@ const cake = {
   madeToOrderDownPayment: { enabled: true, amount: 30_000, remainingAmount: 50_000 },
 };
 
-function open(onAddMadeToOrderPayment: () => Promise<unknown>, order = cake) {
+function open(
+  onAddMadeToOrderPayment: () => Promise<unknown>,
+  order = cake,
+  drawers: ComponentProps<typeof MadeToOrderPayment>["drawers"] = [],
+) {
   const onClose = vi.fn();
   const showNotification = vi.fn();
   show(
@@ -20,6 +24,7 @@ function open(onAddMadeToOrderPayment: () => Promise<unknown>, order = cake) {
       order={order}
       onAddMadeToOrderPayment={onAddMadeToOrderPayment}
       transferAccountName="Nequi"
+      drawers={drawers}
       showNotification={showNotification}
       onClose={onClose}
     />,
@@ -51,6 +56,25 @@ test("a part of the balance is taken, or all of it, and what fails can be tried 
   expect(pay).toHaveBeenLastCalledWith({ order, amount: 20_000, paymentMethod: "Transferencia" });
   expect(showNotification).toHaveBeenLastCalledWith("Abono registrado correctamente.", "success");
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+const own = { shiftId: "t1", name: "Belén", isOwn: true };
+const other = { shiftId: "t2", name: "Carmen", isOwn: false };
+
+test.each([
+  { where: "the only drawer", drawers: [own], taken: {} },
+  { where: "a colleague's drawer", drawers: [own, other], drawer: "A la caja de Carmen", taken: { shiftId: "t2" } },
+])("cash that lies in $where is noted there", async ({ drawers, drawer, taken }) => {
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  const pay = vi.fn().mockResolvedValue({});
+  open(pay, cake, drawers);
+  insert(find<HTMLInputElement>("input"), "20000");
+  if (drawer) {
+    click(findButton("¿A qué caja entra?: A la caja de Belén"));
+    click(findButton(drawer));
+  }
+  await act(async () => findButton("Registrar abono").click());
+  expect(pay).toHaveBeenCalledWith({ order: cake, amount: 20_000, paymentMethod: "Efectivo", ...taken });
 });
 
 test("a payment doesn't change what a carrier's guide collects", () => {

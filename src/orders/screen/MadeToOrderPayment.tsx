@@ -1,5 +1,6 @@
 import { useState } from "react";
 import type { StoreRow } from "../../core/rules/storeRow";
+import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { CustomOrderPaymentDialog } from "../customOrders/CustomOrderPaymentDialog";
 import type { WorkPayment } from "../customOrders/takeWorkPayment";
@@ -11,6 +12,8 @@ interface MadeToOrderPaymentProps {
   onAddMadeToOrderPayment: (payment: WorkPayment) => Promise<unknown>;
   /** The name of the account that a transfer goes to. */
   transferAccountName: string;
+  /** The drawers that are open in the store. */
+  drawers?: readonly ReachableDrawer[];
   showNotification: ShowNotification;
   onClose: () => void;
 }
@@ -39,6 +42,7 @@ export function MadeToOrderPayment(props: MadeToOrderPaymentProps) {
       onClose={onClose}
       onSubmit={submitCustomOrderPartialPayment}
       transferAccountName={props.transferAccountName}
+      drawers={props.drawers ?? []}
       showNotification={showNotification}
     />
   );

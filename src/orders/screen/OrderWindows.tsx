@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { NamedProfile } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
@@ -62,6 +63,8 @@ interface OrderWindowsProps {
   /** False while only the newest sales are loaded. */
   hasAllSales: boolean;
   shell: OrdersShell;
+  /** The drawers that are open in the store. */
+  drawers?: readonly ReachableDrawer[];
   /** Missing if the store sends no parcels. */
   guideStore?: ShippingStore;
   cards: OrderCardsState;
@@ -138,6 +141,7 @@ export function OrderWindows(props: OrderWindowsProps) {
           order={findCurrentEntry(props.shell, paid)}
           onAddMadeToOrderPayment={onAddMadeToOrderPayment}
           transferAccountName={getTransferAccount().name}
+          drawers={props.drawers}
           showNotification={showNotification}
           onClose={() => show({ paid: null })}
         />

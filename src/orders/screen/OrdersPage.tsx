@@ -3,6 +3,7 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useState } from "react
 import type { Fields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductByCode } from "../../goods/stock/findProduct";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
@@ -38,6 +39,8 @@ interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   /** This store's reader, kept between two visits. */
   reader: OrderReader;
   shell: OrdersShell;
+  /** The drawers that are open in the store: a colleague may have taken a customer's cash. */
+  drawers?: readonly ReachableDrawer[];
   /** Missing if the store sends no parcels. */
   shippingShell?: ShippingShell;
   selectedProfile: TeamProfile;

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { ReachableDrawer } from "../../../finance/drawer/reachableDrawers";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { createFormAnswerSharing } from "../../detail/formAnswerSharing";
 import { OrderFormAnswersModal } from "../../detail/OrderFormAnswersModal";
@@ -36,6 +37,8 @@ interface CustomOrderWindowsProps {
   changes: CustomOrderChanges;
   getPaymentShell: () => CustomOrderPaymentShell;
   onAddMadeToOrderPayment: (payment: WorkPayment) => Promise<unknown>;
+  /** The drawers that are open in the store. */
+  drawers?: readonly ReachableDrawer[];
   showNotification: ShowNotification;
 }
 
@@ -72,7 +75,7 @@ export function CustomOrderWindows(props: CustomOrderWindowsProps) {
 interface OrderWindowProps
   extends Pick<
     CustomOrderWindowsProps,
-    "changes" | "getPaymentShell" | "onAddMadeToOrderPayment" | "showNotification"
+    "changes" | "getPaymentShell" | "onAddMadeToOrderPayment" | "drawers" | "showNotification"
   > {
   kind: OpenCustomOrderWindow["kind"];
   order: StoreRow;
@@ -80,7 +83,7 @@ interface OrderWindowProps
 }
 
 function OrderWindow({ kind, changes, ...props }: OrderWindowProps) {
-  const { getPaymentShell, onAddMadeToOrderPayment, showNotification, ...window } = props;
+  const { getPaymentShell, onAddMadeToOrderPayment, drawers, showNotification, ...window } = props;
   switch (kind) {
     case "status":
       return <StatusDialog {...window} changes={changes} />;
@@ -96,11 +99,12 @@ function OrderWindow({ kind, changes, ...props }: OrderWindowProps) {
           {...window}
           onAddMadeToOrderPayment={onAddMadeToOrderPayment}
           transferAccountName={getPaymentShell().transferAccount.name}
+          drawers={drawers}
           showNotification={showNotification}
         />
       );
     case "finalPayment":
-      return <FinalPaymentDialog {...window} getPaymentShell={getPaymentShell} />;
+      return <FinalPaymentDialog {...window} getPaymentShell={getPaymentShell} drawers={drawers} />;
     case "history":
       return <PaymentHistoryDialog {...window} />;
     case "answers":

@@ -1,6 +1,7 @@
 import { useMemo, useState } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { ReachableDrawer } from "../../../finance/drawer/reachableDrawers";
 import { useGuideInPreparation } from "../../../shipping/guideImages/guideShareTasks";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { EmptyList } from "../../../ui/EmptyList";
@@ -23,6 +24,8 @@ interface CustomOrdersPageProps extends CustomOrdersViewOptions {
   changes: CustomOrderChanges;
   getPaymentShell: () => CustomOrderPaymentShell;
   onAddMadeToOrderPayment: (payment: WorkPayment) => Promise<unknown>;
+  /** The drawers that are open in the store: a colleague may have taken a customer's cash. */
+  drawers?: readonly ReachableDrawer[];
   /** Missing if the store sends no parcels. */
   guideStore?: ShippingStore;
   /** Missing if the store isn't in the cloud. */
@@ -82,6 +85,7 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
         customers={activeCustomers}
         getPaymentShell={props.getPaymentShell}
         onAddMadeToOrderPayment={props.onAddMadeToOrderPayment}
+        drawers={props.drawers}
         onCloseAddresses={() => setAreAddressesOpen(false)}
       />
       {guideStore && (

@@ -12,6 +12,7 @@ import { createCustomOrderAccounting, customOrderChanges } from "../../actions/c
 import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { openTab } from "../../actions/selectTab";
+import { useOpenDrawers } from "../../loading/reachableDrawers";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useShownList } from "../../loading/wholeLists";
 import { showNotification } from "../../services/notices";
@@ -56,6 +57,7 @@ function StoreCustomOrders({ store, profile, flags }: StoreCustomOrdersProps) {
       orders={orders}
       customOrderStatuses={useCustomOrderStatuses()}
       activeCustomers={activeCustomers}
+      drawers={useOpenDrawers()}
       // Restaurants bring their orders themselves.
       guideStore={
         flags.restaurantMode ? undefined : { activeStoreId: store.id, shippingOwnerUid: getAccountDataOwner() }

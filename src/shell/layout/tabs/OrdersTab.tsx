@@ -19,6 +19,7 @@ import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { onEditOrderInCart, queueOfflineDelivery } from "../../actions/orders";
 import { openTab } from "../../actions/selectTab";
+import { useOpenDrawers } from "../../loading/reachableDrawers";
 import { useShownList, useWholeList } from "../../loading/wholeLists";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -72,6 +73,7 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
       {...actions}
       onEditOrderInCart={flags.inventoryEnabled ? onEditOrderInCart : undefined}
       shell={shell}
+      drawers={useOpenDrawers()}
       shippingShell={useShippingShell(shell, store, lists.customers)}
       reader={getOrderReader(store.id)}
       orders={useMemo(() => orders.filter(({ status }) => status !== "deleted"), [orders])}

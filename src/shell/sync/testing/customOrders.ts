@@ -1,5 +1,6 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { getCustomOrderBalanceDue } from "../../../core/rules/orderState";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { createCustomOrderChanges } from "../../../orders/customOrders/changes/customOrderChanges";
@@ -13,7 +14,7 @@ import { onRecordNeededInCloud } from "../../actions/restoredRecords";
 import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
-import { findPresent, findTurn } from "./counter";
+import { findPresent, findTurn, type Person } from "./counter";
 import { findMethodOf } from "./credits";
 
 const notices: string[] = [];
@@ -36,12 +37,17 @@ function findOrder(orderId: string) {
   return useCollections.getState().orders.find(({ id }) => id === orderId);
 }
 
-/** Takes a part of what the page shows as owed, or all of it, in cash or into that account. Gives what the person hears. */
-export async function payForWork(orderId: string, share: number, account = ""): Promise<string> {
+/**
+ * Takes a part of what the page shows as owed, or all of it, in cash or into that account. Gives what the person hears. The cash
+ * can lie in the drawer of a colleague.
+ */
+export async function payForWork(orderId: string, share: number, account = "", takenBy?: Person): Promise<string> {
   const order = findOrder(orderId);
   if (!order) return "it isn't known here";
   const paymentMethod = findMethodOf(account);
   if (paymentMethod === "Transferencia") rememberTransferAccount(order.storeId ?? "", account);
+  const isTurn = ({ status, profileId }: StoreRow) => status === "open" && profileId === takenBy;
+  const taken = takenBy ? { shiftId: useCollections.getState().shifts.find(isTurn)?.id } : {};
   if (share === 1) {
     notices.length = 0;
     const lookups: unknown[] = [];
@@ -49,6 +55,7 @@ export async function payForWork(orderId: string, share: number, account = ""): 
       activeStoreId: useSession.getState().activeStoreId,
       selectedProfile: findPresent(),
       shiftId: findTurn()?.id,
+      ...taken,
       canReachCloud: () => navigator.onLine,
       onCloudRecordsWritten,
       onCustomOrderNotification() {},
@@ -61,7 +68,7 @@ export async function payForWork(orderId: string, share: number, account = ""): 
     return notices.join(" ");
   }
   const amount = Math.round(getCustomOrderBalanceDue(order) * share);
-  return addMadeToOrderPayment({ order, amount, paymentMethod }).then(
+  return addMadeToOrderPayment({ order, amount, paymentMethod, ...taken }).then(
     ({ remainingAmount }) => `${amount} taken, ${remainingAmount} left`,
     (error) => `${amount} refused: ${error.message}`,
   );

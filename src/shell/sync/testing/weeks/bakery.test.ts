@@ -162,9 +162,13 @@ class CakeOrders {
     await this.week.compare(`${cake.deal.orderId} is fetched`);
   }
 
+  /** Bea takes the money. Every other day the owner notes the cash, which lies in Bea's drawer all the same. */
   async pay(deal: Deal, share: number, account: "cash" | "nequi"): Promise<string> {
     const amount = Math.round(getRest(deal) * share);
-    const notice = await this.week.at("bea").payForWork(deal.orderId, share, account === "cash" ? "" : account);
+    const isNotedByOwner = account === "cash" && this.week.day % 2 === 0;
+    const notice = isNotedByOwner
+      ? await this.week.at("alma").payForWork(deal.orderId, share, "", "bea")
+      : await this.week.at("bea").payForWork(deal.orderId, share, account === "cash" ? "" : account);
     this.week.notebook.pay(deal, { account, amount, by: "bea" });
     return notice;
   }
