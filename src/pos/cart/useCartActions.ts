@@ -17,8 +17,8 @@ import {
   type CartPrompt,
   splitCampaignQuestions,
 } from "./cartOutcome";
-import { clearPosCart } from "./clearPosCart";
 import { changeCart, describeCartChange } from "./discounts/discountAgreement";
+import { emptyCart } from "./emptyCart";
 import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartItem";
 import { reportRefusedArticle, settleUnknownCode } from "./refusedArticles";
 import { submitWeightEntry } from "./weightEntry";
@@ -155,22 +155,9 @@ function createCartActions(stores: PosStores): CartActions {
       if (!outcome.prompt && !outcome.message) settleUnknownCode(sale);
     },
     closePrompt,
-    clearCart() {
-      const { isProcessing, identity } = sale.getState();
-      if (isProcessing) return;
-      const clear = () => clearPosCart({ sale, shell });
-      if (identity?.isUnanswered) shell.getState().actions.setConfirmDialog({ ...UNANSWERED_SALE, action: clear });
-      else clear();
-    },
+    clearCart: () => emptyCart(stores),
   };
 }
-
-/** The next customer is waiting: whoever sells may go on without the answer. */
-const UNANSWERED_SALE = {
-  title: "¿Limpiar el carrito?",
-  msg: "La nube no respondió: esta venta puede estar registrada, y entonces aparecerá entre las demás. Para saberlo ya, cóbrala de nuevo. No se repetirá.",
-  confirmText: "Limpiar",
-};
 
 /** The question to show over an open one. The same question asked twice by a double tap stays a single one. */
 function layOver(prompt: CartPrompt, open: CartPrompt | null, isTap: boolean): CartPrompt {

@@ -235,6 +235,31 @@ test("an emptied cart asks about campaigns again, and forgets the cash received"
   expect(read().orderNote).toBe("");
 });
 
+test("a long list that was emptied by mistake comes back, and takes nobody else's place", () => {
+  const cart = Array.from({ length: 6 }, (_, place) => ({
+    ...soap,
+    price: 3_000,
+    cost: 0,
+    quantity: 1,
+    id: `s${place}`,
+  }));
+  const list = { cart, discountPercent: 5, orderNote: "Lista de Sofía" };
+  const { clearCart, change, read } = openCounter(list);
+  act(() => clearCart());
+  const bringBack = () => act(() => showNotification.mock.lastCall?.[2].onClick());
+  change({ cart: cart.slice(0, 1) });
+  bringBack();
+  expect(read().cart).toHaveLength(1);
+  change({ cart: [] });
+  bringBack();
+  expect(read()).toMatchObject(list);
+
+  change({ cart: cart.slice(0, 5) });
+  showNotification.mockReset();
+  act(() => clearCart());
+  expect(showNotification).not.toHaveBeenCalled();
+});
+
 test("a cart whose sale may stand already is emptied once somebody knows", () => {
   const identity = { mark: "m1", orderNumber: "QV-1", startedAt: "10:00", isUnanswered: true };
   const { clearCart, read } = openCounter({ cart: [{ ...soap, price: 3_000, cost: 0, quantity: 1 }], identity });
