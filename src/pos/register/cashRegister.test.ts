@@ -14,6 +14,7 @@ const { session, cloud } = await openTestShop();
 const { openCashRegister } = await import("./openCashRegister");
 const { closeCashTurn } = await import("./closeCashTurn");
 const { planTurnOpening } = await import("./turnOpening");
+const { getClosingMs } = await import("./cashTurns");
 const { buildTransaction } = await import("../commit/transactionPayload");
 setAccountDataOwner(session.ownerUid);
 
@@ -257,7 +258,7 @@ test("two who share a till begin with what the other has counted, and are asked 
   expect(till.told.at(-1)).toBe("Caja Abierta Exitosamente");
 });
 
-test("an owner who charges transfers beside the cashier's drawer opens one with nothing, and the cashier is asked nothing the next day", async () => {
+test("an owner who charges on the phone, beside the one drawer, hides no count: the cashier is asked nothing the next day", async () => {
   const till = openDevice({ data: { shifts: [] } });
   const open = async (selectedProfile: TeamProfile, base: string) => {
     till.shell.setState(({ settings }) => ({ settings: { ...settings, selectedProfile } }));
@@ -270,17 +271,31 @@ test("an owner who charges transfers beside the cashier's drawer opens one with 
     await close(till, counted);
   };
   const owner: TeamProfile = { ...rosa, id: "alma", role: "master" };
-  for (const [inTheMorning, atNoon] of [
-    [0, 0],
-    [214_000, 95_000],
-    [214_000, 95_000],
-  ] as const) {
+  /** The owner leaves 100,000 of all that lies in the drawer. */
+  const takeHome = (amount: number) =>
+    till.shell.setState(({ data }) => {
+      const countedAtMs = Math.max(...data.shifts.map(getClosingMs));
+      const taken = {
+        ...takenHome,
+        id: `home-${countedAtMs}`,
+        amount,
+        createdAt: new Date(countedAtMs + 1).toISOString(),
+      };
+      return { data: { ...data, storeFinances: [...data.storeFinances, taken] } };
+    });
+  for (const { inTheMorning, atNoon = 95_000, onPhone } of [
+    { inTheMorning: 0, atNoon: 0, onPhone: 0 },
+    { inTheMorning: 100_000, onPhone: 0 },
+    { inTheMorning: 100_000, onPhone: 50_000 },
+    { inTheMorning: 50_000, onPhone: 0 },
+  ]) {
     expect(await open(owner, "100000")).toBe(inTheMorning);
     await count(owner, "95000");
     await open(owner, "0");
     expect(await open(luis, "95000")).toBe(atNoon);
     await count(luis, "214000");
-    await count(owner, "0");
+    await count(owner, String(onPhone));
+    takeHome(114_000 + onPhone);
   }
   expect(new Set(till.told.filter((text) => !text.startsWith("Caja cerrada")))).toEqual(
     new Set(["Caja Abierta Exitosamente"]),

@@ -117,7 +117,7 @@ export function buildTurn({ data, settings }: OpeningShell, opening: TurnOpening
     startTime: getTimeAfter(Math.max(...closings)),
     baseAmount: base,
     expectedOpeningBase: suggestedBase,
-    previousTurnId: (findTakenOver(listTurns({ data, settings }), opening) ?? lastClose)?.id ?? "",
+    previousTurnId: (findTakenOver({ data, settings }, opening) ?? lastClose)?.id ?? "",
     baseDifference: withoutDust(base - suggestedBase),
     authorizationLogId: approval?.id ?? "",
     status: "open",
@@ -125,9 +125,22 @@ export function buildTurn({ data, settings }: OpeningShell, opening: TurnOpening
   };
 }
 
-/** Whoever finds another amount than they had left, and just what a colleague had counted, has taken over that drawer. */
-const findTakenOver = (turns: readonly StoreRow[], { base, suggestedBase }: TurnOpening): StoreRow | undefined =>
-  base === suggestedBase ? undefined : listUntouchedCounts(turns).find((count) => getSuggestedBase(count) === base);
+/**
+ * Whoever finds another amount than they had left has taken over a colleague's drawer, if it is just what was counted there. Or it
+ * is what the owner left of all that was counted on that evening: cash that came in at a phone lies in the one drawer, too.
+ */
+function findTakenOver({ data, settings }: OpeningShell, { base, suggestedBase }: TurnOpening): StoreRow | undefined {
+  if (base === suggestedBase) return undefined;
+  const counts = listUntouchedCounts(listTurns({ data, settings }));
+  const [last] = counts;
+  const same = counts.find((count) => getSuggestedBase(count) === base);
+  if (same || !last) return same;
+  const begunAtMs = toTimestampMs(last.startTime) ?? 0;
+  const ofEvening = counts.filter((count) => getClosingMs(count) > begunAtMs);
+  const left = sum([...ofEvening.map(getSuggestedBase), ...listMovedSince(last, data.storeFinances)]);
+  const isColleague = ({ profileId }: StoreRow) => profileId !== settings.selectedProfile?.id;
+  return withoutDust(left - base) === 0 ? ofEvening.find(isColleague) : undefined;
+}
 
 const listTurns = ({ data, settings }: OpeningShell): StoreRow[] =>
   data.shifts.filter(({ storeId }) => storeId === settings.activeStoreId);
