@@ -57,7 +57,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 34; code++) {
+  for (let code = 1; code <= 35; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -570,6 +570,18 @@ test("guests who are given another table order there, by the code that they scan
   await eva.create(await eva.choose(["beer"]));
   expect(await listOrders("t11")).toHaveLength(2);
   expect((await scan("10", "guest-next")).joined).toMatchObject({ joinedCount: 1 });
+});
+
+test("who has paid early and orders again later goes on with the same phone, on a new bill", async () => {
+  const eva = await scan("35", "guest-eva");
+  const { orderId } = await eva.create(await eva.choose(["soup"]));
+  const breakdown = [{ method: "cash", amount: 12_000 }];
+  await askAsStaff("restaurantAccountRecordPayment", { orderId, checkId: "check-1", breakdown, idempotencyKey: "eva" });
+  waitMinutes(20);
+  const sent = await eva.create(await eva.choose(["beer"]));
+  expect(await readSubtotals(sent.orderId)).toEqual({ "Cuenta común": 8_000 });
+  const last = await eva.create(await eva.choose(["beer"]));
+  expect(await readSubtotals(last.orderId)).toEqual({ "Cuenta común": 16_000 });
 });
 
 test("whoever copied a table's code is out once it is replaced, and nothing of theirs is cooked", async () => {

@@ -183,11 +183,12 @@ export function sendRound(seat: Seat): PlainRecord {
   const joined = listJoinedVisits(restaurant, visit).flatMap(({ sent: rounds, guests: others }) =>
     others.filter(({ choice }) => rounds.some((other) => other.roundId === choice?.roundId)),
   );
-  addGuestChecks(restaurant, readText(order, "restaurantAccountId"), {
+  const accountId = readText(order, "restaurantAccountId");
+  addGuestChecks(restaurant, accountId, {
     names: choices.map(({ guestName }) => guestName),
     seatedNames: [...guests, ...joined].flatMap(({ choice }) => choice?.guestName ?? []),
   });
-  keepVisit(restaurant, { ...visit, guests, roundId: call.newId(), sent: [...visit.sent, round] });
+  keepVisit(restaurant, { ...visit, accountId, guests, roundId: call.newId(), sent: [...visit.sent, round] });
   return { orderId, orderNumber, idempotent: false };
 }
 

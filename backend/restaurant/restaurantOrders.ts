@@ -13,6 +13,7 @@ import { nameOperationSignal, nameOrderPlace, type OperationNews } from "../../s
 import type { RestaurantOrderSource, RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
 import { type RestaurantOrder, readRestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
+import { addTime } from "../chance";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
@@ -110,7 +111,7 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
     printedStations: [],
     saleId: "",
     dinerId: findDinerByPhone(restaurant, firstText(details.customerPhone, toFields(details.customerSnapshot).phone)),
-    restaurantAccountId: (state.restaurantOpen && findAccountOfTable(restaurant, details.tableId)) || id,
+    restaurantAccountId: (state.restaurantOpen && findAccountToJoin(restaurant, details.tableId)) || id,
     ...details,
     ...state,
     updatedAt: now,
@@ -299,6 +300,26 @@ export function findAccountOfTable(restaurant: Restaurant, tableId = ""): string
   if (accountId) return accountId;
   const joinedId = findTable(restaurant.draft, restaurant.place, tableId)?.joinedAccountId;
   return joinedId && listPresentOrders(restaurant, { restaurantAccountId: joinedId }).length > 0 ? joinedId : "";
+}
+
+/**
+ * Who orders sooner after paying most likely belongs to the guests who paid. Later on, others may have read the menu. A
+ * bill of their own costs the same guests nothing, and others mustn't get the dishes and points of strangers.
+ */
+const PAID_AND_QUIET_MS = 15 * 60_000;
+
+/**
+ * Returns the account that a table's next order joins. Where nobody marks dishes as served, a paid account stays open
+ * although its guests have left. It takes no more orders once neither till nor kitchen has touched it for a while.
+ */
+function findAccountToJoin(restaurant: Restaurant, tableId?: string): string {
+  const restaurantAccountId = findAccountOfTable(restaurant, tableId);
+  if (!restaurantAccountId) return "";
+  const lately = addTime(restaurant.draft.now, -PAID_AND_QUIET_MS);
+  const isOver = listPresentOrders(restaurant, { restaurantAccountId }).every(
+    ({ paid, updatedAt }) => paid === true && toText(updatedAt) < lately,
+  );
+  return isOver ? "" : restaurantAccountId;
 }
 
 /** Returns the account of the order that came last. Empty if there is no order. */

@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from "vitest";
+import { afterAll, afterEach, expect, test, vi } from "vitest";
 import type { RestaurantAccount } from "../../../src/restaurant/account/restaurantAccount";
 import { Database } from "../../database";
 import type { PlainRecord } from "../../firestore/values";
@@ -16,11 +16,13 @@ import { POINTS_TABLE } from "./loyaltyPoints";
 
 const database = await Database.open();
 afterAll(() => database.close());
+afterEach(() => vi.useRealTimers());
 
 const functions = { ...restaurantAccountFunctions, ...restaurantOrderFunctions, ...restaurantTableFunctions };
 const place = { ownerUid: "ana", storeId: "s1" };
 const prices = { soup: 20_000, beer: 8_000 };
-const tables = "own void off seats left cold shared returned lacking back tip named twice".split(" ");
+const tables =
+  "own void off seats left cold shared returned lacking back tip named twice next again cooked owing".split(" ");
 
 await database.change((draft) => {
   const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
@@ -76,13 +78,15 @@ const redeem = (orderId: string, points: number, checkId = "check-1") =>
 const countPoints = async (customerId: string) =>
   (await ask("restaurantLoyaltyGetAccount", { customerId })).account.availablePoints;
 
-const readChecks = async (orderId: string) => {
+const readAccount = async (orderId: string) => {
   const order = await database.change((draft) =>
     new PlainDocuments(draft, accountDataPath("ana")).get("orders", orderId),
   );
-  const { checks } = (order?.account ?? { checks: [] }) as RestaurantAccount;
-  return Object.fromEntries(checks.map(({ label, balanceDue }) => [label, balanceDue]));
+  return (order?.account ?? { checks: [] }) as RestaurantAccount;
 };
+
+const readChecks = async (orderId: string) =>
+  Object.fromEntries((await readAccount(orderId)).checks.map(({ label, balanceDue }) => [label, balanceDue]));
 
 /** Orders one of a dish on a guest's own phone. All of these guests have asked for a check of their own. */
 const orderAsGuests = (
@@ -251,6 +255,26 @@ test("guests who come back to pay do so on their own account, whoever sits at th
   expect(await listOpenOrders()).not.toContain(orderId);
   expect(await countPoints("back")).toBe(120);
   await expect(ask("restaurantAccountCancelWaiver", { orderId, checkId: "check-1" })).rejects.toThrow("completa");
+});
+
+test.each([
+  { tableId: "next", what: "20 minutes after the others have paid", minutes: 20, isOwn: true },
+  { tableId: "again", what: "10 minutes after paying", minutes: 10, isOwn: false },
+  { tableId: "cooked", what: "while their paid dish is cooked", minutes: 20, isCooked: true, isOwn: false },
+  { tableId: "owing", what: "before all is paid", minutes: 20, paid: 5_000, isOwn: false },
+])("where nobody marks dishes as served, who orders $what has a bill of their own: $isOwn", async (guests) => {
+  const { tableId, minutes, paid = 20_000, isCooked, isOwn } = guests;
+  const orderId = await takeOrder(tableId, [{ productId: "soup", quantity: 1 }]);
+  await link(orderId, tableId);
+  await pay(orderId, "check-1", paid);
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + minutes * 60_000 });
+  if (isCooked) await ask("restaurantOrderUpdateStatus", { orderId, nextStatus: "preparing" });
+  const next = await takeOrder(tableId, [{ productId: "beer", quantity: 1 }]);
+  // Whatever they order then is on the same bill, and the kitchen still has all of it.
+  const last = await takeOrder(tableId, [{ productId: "beer", quantity: 1 }]);
+  const { originalTotal, checks } = await readAccount(last);
+  expect([originalTotal, checks[0]?.customerId]).toEqual(isOwn ? [16_000, ""] : [36_000, tableId]);
+  expect(await listOpenOrders()).toEqual(expect.arrayContaining([orderId, next, last]));
 });
 
 test("what a guest owes in place of one who has paid needn't be charged either", async () => {
