@@ -99,8 +99,8 @@ function LastClose({ turn, suggestedBase }: { turn: StoreRow; suggestedBase: num
       {closedAtMs > 0 && <p className="text-caption text-muted">Cierre: {formatDateAndTime(new Date(closedAtMs))}</p>}
       {moved !== 0 && (
         <p className="text-caption text-muted">
-          Se contaron {formatMoney(counted)}. Después {moved < 0 ? "salieron" : "entraron"}{" "}
-          {formatMoney(Math.abs(moved))}.
+          Se contaron {formatMoney(counted)} y después {moved < 0 ? "salieron" : "entraron"}{" "}
+          {formatMoney(Math.abs(moved))}. Cuenta lo que hay.
         </p>
       )}
     </div>

@@ -146,12 +146,21 @@ test("whoever was allowed to begin with less, and then finds all of it, asks aga
 });
 
 const takenHome = { createdAt: "2026-01-10T20:10:00.000Z", type: "profit", direction: "debit", walletId: "cash" };
+const newChange = [{ amount: 120_000 }, { amount: 30_000, direction: "credit" }];
 
 test.each([
   { what: "went home with 20,000", finances: [{ amount: 20_000 }], isAsked: false },
   { what: "took it as profit and as capital", finances: [{ amount: 5_000 }, { amount: 15_000 }], isAsked: false },
   { what: "brought change", finances: [{ amount: 9_000, direction: "credit" }], base: 129_000, isAsked: false },
   { what: "took less", finances: [{ amount: 15_000 }], suggested: 105_000, isAsked: true },
+  { what: "went home with all of it, and brought 30,000", finances: newChange, base: 30_000, isAsked: false },
+  {
+    what: "went home with all of it, and brought 30,000 that the cashier keeps",
+    finances: newChange,
+    base: 0,
+    suggested: 30_000,
+    isAsked: true,
+  },
   {
     what: "had taken as much before the count",
     finances: [{ amount: 20_000, createdAt: "2026-01-10T19:00:00.000Z" }],
@@ -300,6 +309,35 @@ test("an owner who charges on the phone, beside the one drawer, hides no count: 
   expect(new Set(till.told.filter((text) => !text.startsWith("Caja cerrada")))).toEqual(
     new Set(["Caja Abierta Exitosamente"]),
   );
+});
+
+test("cash from the owner's phone goes into the till that two share: neither of them is asked the next day", async () => {
+  const till = openDevice({ data: { shifts: [] } });
+  const owner: TeamProfile = { ...rosa, id: "alma", role: "master" };
+  const stand = (selectedProfile: TeamProfile) =>
+    till.shell.setState(({ settings }) => ({ settings: { ...settings, selectedProfile } }));
+  const work = async (profile: TeamProfile, found: string, left: string) => {
+    stand(profile);
+    await openCashRegister(till, found);
+    expect(till.told.at(-1)).toBe("Caja Abierta Exitosamente");
+    await close(till, left);
+  };
+  stand(owner);
+  await openCashRegister(till, "0");
+  await work(rosa, "100000", "150000");
+  await work(luis, "150000", "200000");
+  stand(owner);
+  await close(till, "50000");
+  await work(rosa, "250000", "260000");
+  await work(luis, "260000", "300000");
+});
+
+test("where the cash is handed over before the count, no older count is offered the next day", () => {
+  const emptied = { ...lastClose, id: "emptied", baseAmount: 0, actualCash: 0, expectedCash: 80_000 };
+  const times = { startTime: "2026-01-11T08:00:00.000Z", endTime: "2026-01-11T20:00:00.000Z" };
+  const allowed = { baseDifference: -120_000, authorizationLogId: "a", previousTurnId: "before" };
+  const till = openDevice({ data: { shifts: [lastClose, { ...emptied, ...times, ...allowed }] } });
+  expect(planTurnOpening(till.shell.getState(), "")).toMatchObject({ suggestedBase: 0 });
 });
 
 test("what was paid in advance for a cake, or at first on store credit, is expected in the drawer, and isn't a sale of that turn", async () => {

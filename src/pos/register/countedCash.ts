@@ -16,9 +16,15 @@ export const findLastClose = (turns: readonly StoreRow[], profileId: string): St
 
 /** The turn in which a profile has had a drawer last. */
 export const findLastCount = (turns: readonly StoreRow[], profileId: string): StoreRow | undefined =>
-  findLastClose(turns.filter(hasHeldCash), profileId);
+  findLastClose(turns.filter(hasDrawer), profileId);
 
-/** An owner who only charges transfers, beside the cashier's drawer, opens a turn with nothing and closes it with nothing. */
+/**
+ * An owner who only charges transfers, beside the cashier's drawer, opens a turn with nothing although cash was counted, and closes
+ * it with nothing. A cashier does that where the drawer is empty, or with an approval.
+ */
+const hasDrawer = (turn: StoreRow): boolean =>
+  hasHeldCash(turn) || !Number(turn.baseDifference) || Boolean(turn.authorizationLogId);
+
 const hasHeldCash = (turn: StoreRow): boolean => Number(turn.baseAmount) > 0 || Number(turn.actualCash) > 0;
 
 /**
@@ -27,7 +33,7 @@ const hasHeldCash = (turn: StoreRow): boolean => Number(turn.baseAmount) > 0 || 
  */
 export function listLeftCounts(ownClose: StoreRow, turns: readonly StoreRow[]): StoreRow[] {
   const closedAtMs = getClosingMs(ownClose);
-  const later = turns.filter((turn) => getClosingMs(turn) > closedAtMs && hasHeldCash(turn));
+  const later = turns.filter((turn) => getClosingMs(turn) > closedAtMs && hasDrawer(turn));
   const followers: StoreRow[] = [];
   for (const turn of sortByTime(later)) if (hasBegunWith(turn, followers.at(-1) ?? ownClose)) followers.push(turn);
   const [first] = followers;
@@ -44,11 +50,18 @@ export function listLeftCounts(ownClose: StoreRow, turns: readonly StoreRow[]): 
 export function listUntouchedCounts(turns: readonly StoreRow[]): StoreRow[] {
   const latestMs = turns.reduce((latest, turn) => Math.max(latest, getClosingMs(turn)), 0);
   const recent = turns.filter((turn) => getClosingMs(turn) > latestMs - COUNT_KEPT_MS);
-  const isUntouched = (count: StoreRow) => !recent.some((turn) => hasHeldCash(turn) && hasBegunWith(turn, count));
+  const isUntouched = (count: StoreRow) => !recent.some((turn) => hasDrawer(turn) && hasBegunWith(turn, count));
   return sortByTime(recent.filter((turn) => getSuggestedBase(turn) > 0 && isUntouched(turn))).reverse();
 }
 
-/** Whether no other was counted since. Of several drawers, nobody knows from which one the owner has taken money home. */
+/** The counts of the last evening with which nobody has begun, the latest first. Each was made after the latest one's turn began. */
+export function listCountsOfEvening(turns: readonly StoreRow[]): StoreRow[] {
+  const counts = listUntouchedCounts(turns);
+  const begunAtMs = toTimestampMs(counts[0]?.startTime) ?? 0;
+  return counts.filter((count) => getClosingMs(count) > begunAtMs);
+}
+
+/** Whether no other cash was counted since the turn began. Of several drawers, nobody knows from which one money has gone home. */
 export function isOnlyDrawer(count: StoreRow, turns: readonly StoreRow[]): boolean {
   const begunAtMs = toTimestampMs(count.startTime) ?? 0;
   const others = turns.filter((turn) => turn !== count && turn.status === "closed" && hasHeldCash(turn));
