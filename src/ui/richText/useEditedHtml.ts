@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from "react";
+import { flushSync } from "react-dom";
 import { sanitizeAllowedHtml, sanitizeMarkup } from "../../core/rules/richText/sanitizeRichText";
 import { getCaretOffset, setCaretOffset } from "./caret";
 import { ZERO_WIDTH_SPACE } from "./textCommands";
@@ -43,7 +44,8 @@ export function useEditedHtml(area: RefObject<HTMLElement | null>, value: string
   }, []);
   const reportSoon = () => {
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => latestReport.current(), TYPING_PAUSE_MS);
+    // Drawn at once: on a busy phone, a tap on the save button could come first, and save the text without its last words.
+    timer.current = setTimeout(() => flushSync(() => latestReport.current()), TYPING_PAUSE_MS);
   };
   return { report, reportSoon };
 }
