@@ -82,6 +82,19 @@ test.each<{ who: string; settings?: Partial<PosSettings>; data?: Partial<PosData
   expect(document.body.textContent).not.toContain(not);
 });
 
+test("what was counted last is filled in as the base, unless money was taken home or brought since", () => {
+  const counted = { ...openTurn, status: "closed", endTime: "2026-01-10T20:00:00.000Z", actualCash: 90_000 };
+  const home = { id: "f", type: "profit", walletId: "cash", amount: 40_000, createdAt: "2026-01-10T21:00:00.000Z" };
+  const bases = [[], [home]].map((storeFinances) => {
+    const settings = { cashierMode: true, selectedProfile: luis };
+    const shell = createTestShell({ data: { shifts: [counted], storeFinances }, settings });
+    show(<PosSaleScreen shell={shell} draftScope="test" />);
+    return document.querySelector("input")?.value;
+  });
+  expect(bases).toEqual(["90.000", ""]);
+  expect(document.body.textContent).toContain("Después salieron $\u00a040.000. Cuenta lo que hay.");
+});
+
 /** Leaves the question that follows a settled account to the sale. */
 function SettledAccount({ draftScope }: { draftScope: string }) {
   const sale = useKeptSale(draftScope);

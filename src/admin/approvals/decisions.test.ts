@@ -334,6 +334,16 @@ test.each([
   expect(await cloud((store) => store.list("finances").map(([, { amount }]) => amount))).toEqual(taken);
 });
 
+test("what the owner has taken home and noted since the count isn't taken out again", async () => {
+  const at = "2026-03-04T21:00:00.000Z";
+  const home = { storeId: "s1", type: "profit", walletId: "cash", amount: 150_000, createdAt: at, updatedAt: at };
+  await cloud((store) => store.set("finances", "home", home));
+  const asked = await request("cash_base_difference", lack(155_000));
+  await openAdministration().decideAuthorization(asked, "approved");
+  const [taken] = await cloud((store) => store.list("finances").filter(([id]) => id !== "home"));
+  expect(taken?.[1]).toMatchObject({ amount: 5_000 });
+});
+
 test("no more leaves the drawer's account than the last turn has left there, whatever the request says", async () => {
   const asked = await request("cash_base_difference", { ...lack(0), expectedBase: 900_000, deductionAmount: 700_000 });
   expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(false);

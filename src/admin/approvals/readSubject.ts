@@ -10,12 +10,13 @@ import {
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import { getClosingMs, getSuggestedBase } from "../../pos/register/cashTurns";
-import { COUNT_KEPT_MS, listLeftCounts } from "../../pos/register/countedCash";
+import { COUNT_KEPT_MS, findLeftCash } from "../../pos/register/countedCash";
 import { getNextTurnId } from "../../pos/register/turnOpening";
 import { isAboutCredit } from "./requestSubject";
 
@@ -31,7 +32,7 @@ export async function readSubject(request: AuthorizationLog): Promise<StoreRow |
     return readOfStore("sales", saleId, storeId);
   }
   if (type === "customer_update") return readOfStore("customers", customerId, storeId);
-  return type === "cash_base_difference" ? readLeftCount(request) : undefined;
+  return type === "cash_base_difference" ? readLeftCash(request) : undefined;
 }
 
 export async function readFromCloud(collection: string, id: string): Promise<Record<string, unknown> | undefined> {
@@ -73,15 +74,21 @@ async function readOwnTurn(
 /** Turns that are still open have no `endTime`, so this query leaves them out. */
 const readOwnClose = (request: AuthorizationLog) => readOwnTurn(request, orderBy("endTime", "desc"));
 
-/** What was counted last in the drawer: by whoever asks, or by a colleague who has begun with that since. */
-async function readLeftCount(request: AuthorizationLog): Promise<StoreRow | undefined> {
+/** What should be in the drawer that is opened, by the same rule as at the till. */
+async function readLeftCash(request: AuthorizationLog): Promise<StoreRow | undefined> {
   const own = await readOwnClose(request);
   if (!own) return undefined;
-  const { storeId } = request;
-  const updatedSince = new Date(getClosingMs(own) - COUNT_KEPT_MS).toISOString();
-  const reading = { collectionRef: accountCollection("shifts"), storeId, updatedSince };
-  const { rows } = await awaitCloudWrite(() => readStoreCollectionIncremental(reading));
-  // A colleague may be selling from that drawer. Then nobody knows what is in the one that is opened.
-  const [left = { id: own.id }] = listLeftCounts(own, rows as StoreRow[]);
-  return { ...left, askersCount: getSuggestedBase(own) };
+  const { storeId, profileId } = request;
+  const readSince = async (name: string, sinceMs: number) => {
+    const reading = { collectionRef: accountCollection(name), storeId, updatedSince: new Date(sinceMs).toISOString() };
+    const { rows } = await awaitCloudWrite(() => readStoreCollectionIncremental(reading));
+    return rows as StoreRow[];
+  };
+  const closedAtMs = getClosingMs(own);
+  const [turns, finances] = await Promise.all([
+    readSince("shifts", closedAtMs - COUNT_KEPT_MS),
+    readSince("finances", closedAtMs),
+  ]);
+  const left = findLeftCash({ profileId, turns: [...turns, own], finances }, toAmount(request.requestedBase));
+  return { ...(left?.count ?? { id: own.id }), actualCash: left?.expected, askersCount: getSuggestedBase(own) };
 }

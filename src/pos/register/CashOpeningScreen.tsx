@@ -30,8 +30,9 @@ export function CashOpeningScreen() {
   const shell = usePosShell((state) => state);
   // The open window and the counted cash belong to the shift that ended, here or on another device.
   useEffect(() => stores.sale.setState({ dialog: null, countedCash: "" }), [stores]);
-  const { lastClose, suggestedBase } = planTurnOpening(shell, "");
-  const { base, field, type } = useBaseField(suggestedBase);
+  const { lastClose, moved, suggestedBase } = planTurnOpening(shell, "");
+  // It may have moved in this drawer or elsewhere, so somebody has to look.
+  const { base, field, type } = useBaseField(moved ? 0 : suggestedBase);
   const opening = planTurnOpening(shell, base);
   const { pending, handleClick: open } = useClickGuard(() => openCashRegister(stores, base));
   const { isOnline, restaurantMode } = shell.settings;
@@ -56,7 +57,7 @@ export function CashOpeningScreen() {
           </p>
         )}
       </div>
-      {lastClose && <LastClose turn={lastClose} suggestedBase={suggestedBase} />}
+      {lastClose && <LastClose turn={lastClose} moved={moved} />}
       <div className="flex flex-col gap-1.5">
         <QuorviNumberField
           ref={field}
@@ -88,19 +89,16 @@ function useBaseField(suggestedBase: number) {
   return { base, field, type: (text: string) => setTyped({ text }) };
 }
 
-function LastClose({ turn, suggestedBase }: { turn: StoreRow; suggestedBase: number }) {
+function LastClose({ turn, moved }: { turn: StoreRow; moved: number }) {
   const closedAtMs = getClosingMs(turn);
-  const counted = getSuggestedBase(turn);
-  const moved = suggestedBase - counted;
   return (
     <div className="rounded-card bg-surface-2 px-4 py-3">
       <p className="text-muted text-small">Base sugerida por cierre anterior</p>
-      <p className="font-bold text-title tabular-nums">{formatMoney(suggestedBase)}</p>
+      <p className="font-bold text-title tabular-nums">{formatMoney(getSuggestedBase(turn))}</p>
       {closedAtMs > 0 && <p className="text-caption text-muted">Cierre: {formatDateAndTime(new Date(closedAtMs))}</p>}
       {moved !== 0 && (
         <p className="text-caption text-muted">
-          Se contaron {formatMoney(counted)} y después {moved < 0 ? "salieron" : "entraron"}{" "}
-          {formatMoney(Math.abs(moved))}. Cuenta lo que hay.
+          Después {moved < 0 ? "salieron" : "entraron"} {formatMoney(Math.abs(moved))}. Cuenta lo que hay.
         </p>
       )}
     </div>

@@ -152,46 +152,60 @@ test.each([
   { what: "went home with 20,000", finances: [{ amount: 20_000 }], isAsked: false },
   { what: "took it as profit and as capital", finances: [{ amount: 5_000 }, { amount: 15_000 }], isAsked: false },
   { what: "brought change", finances: [{ amount: 9_000, direction: "credit" }], base: 129_000, isAsked: false },
-  { what: "took less", finances: [{ amount: 15_000 }], suggested: 105_000, isAsked: true },
+  {
+    what: "brought change, and paid the baker from a purse",
+    finances: [{ amount: 20_000 }, { amount: 9_000, direction: "credit" }],
+    base: 129_000,
+    moved: -11_000,
+    isAsked: false,
+  },
+  {
+    what: "did nothing, and somebody types too much",
+    shifts: [lastClose, { ...lastClose, id: "of-rosa", profileId: "rosa" }],
+    finances: [],
+    base: 210_000,
+    moved: 0,
+    isAsked: true,
+  },
+  { what: "took less", finances: [{ amount: 15_000 }], moved: -15_000, isAsked: true },
   { what: "went home with all of it, and brought 30,000", finances: newChange, base: 30_000, isAsked: false },
   {
     what: "went home with all of it, and brought 30,000 that the cashier keeps",
     finances: newChange,
     base: 0,
-    suggested: 30_000,
+    moved: -90_000,
     isAsked: true,
   },
   {
     what: "had taken as much before the count",
     finances: [{ amount: 20_000, createdAt: "2026-01-10T19:00:00.000Z" }],
-    suggested: 120_000,
+    moved: 0,
     isAsked: true,
   },
   {
     what: "took it out of another drawer",
     finances: [{ amount: 20_000, shiftId: "of-rosa" }],
-    suggested: 120_000,
+    moved: 0,
     isAsked: true,
   },
   {
     what: "took it from the bank",
     finances: [{ amount: 20_000, walletId: "nequi" }],
-    suggested: 120_000,
+    moved: 0,
     isAsked: true,
   },
   {
     what: "went home with 20,000 of two drawers",
     shifts: [lastClose, { ...lastClose, id: "of-rosa", profileId: "rosa" }],
     finances: [{ amount: 20_000 }],
-    suggested: 120_000,
     isAsked: false,
   },
 ])(
   "after a count of 120,000 the owner $what: whoever finds another base has to ask for it: $isAsked",
-  async ({ shifts = [lastClose], finances, base = 100_000, suggested = base, isAsked }) => {
+  async ({ shifts = [lastClose], finances, base = 100_000, moved = base - 120_000, isAsked }) => {
     const storeFinances = finances.map((finance, place) => ({ id: `f${place}`, ...takenHome, ...finance }));
     const till = openDevice({ data: { shifts, storeFinances } });
-    expect(planTurnOpening(till.shell.getState(), "").suggestedBase).toBe(suggested);
+    expect(planTurnOpening(till.shell.getState(), "")).toMatchObject({ suggestedBase: 120_000, moved });
     await openCashRegister(till, String(base));
     expect(await listCloud("authorization_logs")).toHaveLength(isAsked ? 1 : 0);
     expect(await listCloud("shifts")).toMatchObject(isAsked ? [] : [{ baseAmount: base, baseDifference: 0 }]);
@@ -292,12 +306,12 @@ test("an owner who charges on the phone, beside the one drawer, hides no count: 
       };
       return { data: { ...data, storeFinances: [...data.storeFinances, taken] } };
     });
-  for (const { inTheMorning, atNoon = 95_000, onPhone } of [
-    { inTheMorning: 0, atNoon: 0, onPhone: 0 },
-    { inTheMorning: 100_000, onPhone: 0 },
-    { inTheMorning: 100_000, onPhone: 50_000 },
-    { inTheMorning: 50_000, onPhone: 0 },
-  ]) {
+  for (const [inTheMorning, atNoon, onPhone] of [
+    [0, 0, 0],
+    [214_000, 95_000, 0],
+    [214_000, 95_000, 50_000],
+    [214_000, 95_000, 0],
+  ] as const) {
     expect(await open(owner, "100000")).toBe(inTheMorning);
     await count(owner, "95000");
     await open(owner, "0");
@@ -331,6 +345,34 @@ test("cash from the owner's phone goes into the till that two share: neither of 
   await work(rosa, "250000", "260000");
   await work(luis, "260000", "300000");
 });
+
+test.each([
+  { profile: rosa, found: 70_000, suggested: 70_000, isAsked: false },
+  { profile: luis, found: 70_000, suggested: 70_000, isAsked: false },
+  { profile: luis, found: 120_000, suggested: 70_000, isAsked: false },
+  { profile: luis, found: 60_000, suggested: 70_000, isAsked: true },
+  { profile: luis, found: 200_000, suggested: 200_000, isAsked: false, isBesideDrawer: true },
+  { profile: luis, found: 70_000, suggested: 200_000, isAsked: true, isBesideDrawer: true },
+])(
+  "an owner began with nothing, and counted 70,000 on Sunday. On Monday $profile.name finds $found, and has to ask: $isAsked",
+  ({ profile, found, suggested, isAsked, isBesideDrawer }) => {
+    const times = { startTime: "2026-01-11T08:00:00.000Z", endTime: "2026-01-11T20:00:00.000Z" };
+    const sunday = { ...lastClose, ...times, previousTurnId: "before" };
+    const ofOwner = {
+      ...sunday,
+      id: "o",
+      profileId: "rosa",
+      baseAmount: 0,
+      baseDifference: -120_000,
+      actualCash: 70_000,
+    };
+    const ofLuis = { ...sunday, id: "l", baseAmount: 120_000, baseDifference: 0, actualCash: 200_000 };
+    const shifts = [lastClose, ofOwner, ...(isBesideDrawer ? [ofLuis] : [])];
+    const shell = openDevice({ data: { shifts }, profile }).shell.getState();
+    expect(planTurnOpening(shell, "").suggestedBase).toBe(suggested);
+    expect(planTurnOpening(shell, String(found)).needsApproval).toBe(isAsked);
+  },
+);
 
 test("where the cash is handed over before the count, no older count is offered the next day", () => {
   const emptied = { ...lastClose, id: "emptied", baseAmount: 0, actualCash: 0, expectedCash: 80_000 };

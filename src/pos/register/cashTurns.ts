@@ -11,7 +11,7 @@ export interface ShiftRecord {
   profileName: string;
   startTime: string;
   baseAmount: number;
-  /** The cash that was counted in the drawer before. */
+  /** What should have been in the drawer: of the amounts that may be left of its last count, the nearest to the base. */
   expectedOpeningBase: number;
   /** The shift of that count, which may be a colleague's; empty without one. Older versions don't note it. */
   previousTurnId?: string;

@@ -1,80 +1,113 @@
+import { withoutDust } from "../../core/rules/recordAmounts";
+import { clamp, sum } from "../../core/rules/rounding";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toTimestampMs } from "../../core/rules/timestamps";
+import { buildFinanceWalletMovement } from "../../finance/wallets/financeMovements";
+import { cashWallet } from "../../finance/wallets/paymentWallets";
 import { getClosingMs, getSuggestedBase } from "./cashTurns";
 
 /*
- * Whoever opens a drawer finds what was counted there last. Where two people share one, that is the other's count, and
- * somebody has begun with their own since. So each turn notes with which count it began.
+ * Whoever opens a drawer finds what was counted there last. Where people share one, that is a colleague's count, so each turn notes
+ * with which one it began. What the owner notes later may have been in that drawer, or in a purse at home: anything between the count
+ * and what those notes leave of it is right.
  */
 
 /** Cash that was counted longer ago, and with which nobody has begun, isn't in a drawer any more. */
 export const COUNT_KEPT_MS = 31 * 24 * 60 * 60_000;
 
+export interface LeftCash {
+  /** The count with which the turn begins. */
+  count: StoreRow;
+  /** What was taken out of the store's cash since (below 0), or brought. */
+  moved: number;
+  /** Of the amounts that may be there, the one nearest to what somebody has found. */
+  expected: number;
+}
+
+/** All that tells of the cash in a store's drawers. */
+interface CashTraces {
+  /** Who opens a drawer. */
+  profileId: string;
+  turns: readonly StoreRow[];
+  finances: readonly StoreRow[];
+}
+
 /** The turn that a profile has counted last. */
 export const findLastClose = (turns: readonly StoreRow[], profileId: string): StoreRow | undefined =>
   sortByTime(turns.filter((turn) => turn.status === "closed" && turn.profileId === profileId)).at(-1);
 
-/** The turn in which a profile has had a drawer last. */
-export const findLastCount = (turns: readonly StoreRow[], profileId: string): StoreRow | undefined =>
-  findLastClose(turns.filter(hasDrawer), profileId);
-
-/**
- * An owner who only charges transfers, beside the cashier's drawer, opens a turn with nothing although cash was counted, and closes
- * it with nothing. A cashier does that where the drawer is empty, or with an approval.
- */
-const hasDrawer = (turn: StoreRow): boolean =>
-  hasHeldCash(turn) || !Number(turn.baseDifference) || Boolean(turn.authorizationLogId);
-
-const hasHeldCash = (turn: StoreRow): boolean => Number(turn.baseAmount) > 0 || Number(turn.actualCash) > 0;
-
-/**
- * The counts that may be in the drawer which somebody opens, the likeliest first. It takes the store's turns since
- * `COUNT_KEPT_MS` before their own last count.
- */
-export function listLeftCounts(ownClose: StoreRow, turns: readonly StoreRow[]): StoreRow[] {
-  const closedAtMs = getClosingMs(ownClose);
-  const later = turns.filter((turn) => getClosingMs(turn) > closedAtMs && hasDrawer(turn));
-  const followers: StoreRow[] = [];
-  for (const turn of sortByTime(later)) if (hasBegunWith(turn, followers.at(-1) ?? ownClose)) followers.push(turn);
-  const [first] = followers;
-  if (!first) return [ownClose];
-  // What became of their own cash comes first. While a colleague sells from that drawer, they open another one.
-  const sameDrawer = followers.slice(-1).filter(({ status }) => status === "closed");
-  // Somebody who had left another amount, and found this one, has most likely taken over the drawer. But two drawers can
-  // hold the same.
-  const isGuess = Number(first.baseDifference) !== 0;
-  return [...sameDrawer, ...listUntouchedCounts(turns), ...(isGuess ? [ownClose] : [])];
+/** The cash that explains what somebody has found, or else the likeliest. Nothing is known of it on their first day. */
+export function findLeftCash({ profileId, turns, finances }: CashTraces, found?: number): LeftCash | undefined {
+  const left = listLeftCounts(turns, profileId).map((count) => {
+    const counted = getSuggestedBase(count);
+    const notes = listMovedSince(count, finances);
+    const moved = withoutDust(sum(notes));
+    // What was brought may lie here, and what was taken may have come out of the purse.
+    const most = withoutDust(counted + sum(notes.filter((amount) => amount > 0)));
+    const expected = clamp(found ?? counted, withoutDust(counted + Math.min(0, moved)), most);
+    return { count, moved, expected };
+  });
+  return left.find(({ expected }) => expected === found) ?? left[0];
 }
 
-/** The counts with which nobody has begun since, the latest first. */
-export function listUntouchedCounts(turns: readonly StoreRow[]): StoreRow[] {
-  const latestMs = turns.reduce((latest, turn) => Math.max(latest, getClosingMs(turn)), 0);
-  const recent = turns.filter((turn) => getClosingMs(turn) > latestMs - COUNT_KEPT_MS);
-  const isUntouched = (count: StoreRow) => !recent.some((turn) => hasDrawer(turn) && hasBegunWith(turn, count));
-  return sortByTime(recent.filter((turn) => getSuggestedBase(turn) > 0 && isUntouched(turn))).reverse();
-}
-
-/** The counts of the last evening with which nobody has begun, the latest first. Each was made after the latest one's turn began. */
-export function listCountsOfEvening(turns: readonly StoreRow[]): StoreRow[] {
-  const counts = listUntouchedCounts(turns);
-  const begunAtMs = toTimestampMs(counts[0]?.startTime) ?? 0;
-  return counts.filter((count) => getClosingMs(count) > begunAtMs);
-}
-
-/** Whether no other cash was counted since the turn began. Of several drawers, nobody knows from which one money has gone home. */
-export function isOnlyDrawer(count: StoreRow, turns: readonly StoreRow[]): boolean {
+/** Whether another count explains more than was expected: that cash was put there too, or this is that drawer. */
+export function isOthersCash(found: number, { count, moved, expected }: LeftCash, turns: readonly StoreRow[]): boolean {
   const begunAtMs = toTimestampMs(count.startTime) ?? 0;
-  const others = turns.filter((turn) => turn !== count && turn.status === "closed" && hasHeldCash(turn));
-  return others.every((turn) => getClosingMs(turn) <= begunAtMs);
+  const more = withoutDust(found - expected);
+  return turns.some((turn) => {
+    const counted = getSuggestedBase(turn);
+    const isLeftOfIt = (amount: number) => amount <= counted && amount >= counted + Math.min(0, moved);
+    return turn.id !== count.id && getClosingMs(turn) > begunAtMs && (isLeftOfIt(found) || isLeftOfIt(more));
+  });
 }
 
-function hasBegunWith(turn: StoreRow, count: StoreRow): boolean {
-  const { previousTurnId, baseAmount, expectedOpeningBase, startTime } = turn;
-  if (previousTurnId !== undefined) return previousTurnId === count.id;
-  // Older versions note amounts only. Whoever began with what they had left themselves has stayed at their drawer.
+/** The counts with which nobody has begun. First comes what colleagues have left of the profile's own, then the latest. */
+function listLeftCounts(turns: readonly StoreRow[], profileId: string): StoreRow[] {
+  const sorted = sortByTime(listTurnsAtDrawers(turns));
+  const own = findLastClose(sorted, profileId);
+  if (!own) return [];
+  const last = sorted.reduce((count, turn) => (hasBegunWith(turn, count) ? turn : count), own);
+  const recent = sorted.filter((turn) => getClosingMs(turn) > getClosingMs(last) - COUNT_KEPT_MS);
+  // Whoever began with nothing may have sold elsewhere. Then the cash that was counted before is still there.
+  const begun = recent.filter((turn) => turn.id !== last.id || hasBegunWithCash(turn));
+  const isLeft = (count: StoreRow) => getSuggestedBase(count) > 0 && !begun.some((turn) => hasBegunWith(turn, count));
+  const others = recent.filter((count) => count.id !== last.id && isLeft(count)).reverse();
+  // While a colleague sells from that drawer, they open another one.
+  return last.status === "closed" ? [last, ...others] : others;
+}
+
+/**
+ * An owner can begin with nothing although cash was counted. If the cashier begins with that cash, the owner only charges on the
+ * phone beside the drawer. If nobody does, they have taken it home, and what they count in the evening is in the drawer.
+ */
+function listTurnsAtDrawers(turns: readonly StoreRow[]): StoreRow[] {
+  const begunWith = new Set(turns.filter(hasBegunWithCash).map(({ previousTurnId }) => previousTurnId));
+  return turns.filter(
+    (turn) => hasBegunWithCash(turn) || (Number(turn.actualCash) > 0 && !begunWith.has(turn.previousTurnId)),
+  );
+}
+
+/** Or with nothing where the drawer was empty, or with an approval. */
+const hasBegunWithCash = ({ baseAmount, baseDifference, authorizationLogId }: StoreRow): boolean =>
+  Number(baseAmount) > 0 || !Number(baseDifference) || Boolean(authorizationLogId);
+
+/** Older versions note amounts only, and so does whoever begins for the first time. */
+function hasBegunWith({ previousTurnId, baseAmount, startTime }: StoreRow, count: StoreRow): boolean {
+  if (previousTurnId) return previousTurnId === count.id;
   const isSameAmount = Number(baseAmount) > 0 && Number(baseAmount) === getSuggestedBase(count);
-  if (!isSameAmount || (baseAmount === expectedOpeningBase && turn.profileId !== count.profileId)) return false;
-  return (toTimestampMs(startTime) ?? 0) > getClosingMs(count);
+  return isSameAmount && (toTimestampMs(startTime) ?? 0) > getClosingMs(count);
+}
+
+/** What the finances say about the store's cash since the count. What an approval has noted goes with that approval. */
+function listMovedSince(count: StoreRow, finances: readonly StoreRow[]): number[] {
+  const countedAtMs = getClosingMs(count);
+  return finances.map((finance) => {
+    const isLater = (toTimestampMs(finance.createdAt || finance.date) ?? 0) > countedAtMs;
+    if (!isLater || finance.shiftId || finance.authorizationLogId) return 0;
+    const movement = buildFinanceWalletMovement(finance);
+    if (movement?.walletId !== cashWallet.id) return 0;
+    return movement.direction === "credit" ? movement.amount : -movement.amount;
+  });
 }
 
 const sortByTime = (turns: readonly StoreRow[]) =>

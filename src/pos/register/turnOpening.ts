@@ -6,8 +6,7 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosShell } from "../sale/posShell";
 import { getClosingMs, getSuggestedBase, type ShiftRecord } from "./cashTurns";
-import { findLastClose, findLastCount } from "./countedCash";
-import { explainCash, suggestCash } from "./foundCash";
+import { findLastClose, findLeftCash, isOthersCash } from "./countedCash";
 import { getTimeAfter } from "./registerCloud";
 
 /** What is needed to open the till with this base. Another amount than was left there needs an approval. */
@@ -16,6 +15,9 @@ export interface TurnOpening {
   ownClose: StoreRow | undefined;
   /** The last count in the drawer, with which the turn begins. It may be a colleague's. */
   lastClose: StoreRow | undefined;
+  /** What was taken out of the store's cash since (below 0), or brought. */
+  moved: number;
+  /** What was counted, until somebody types what there is: then the nearest amount that needs no approval. */
   suggestedBase: number;
   base: number;
   /** The next turn's. */
@@ -35,10 +37,9 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
   const turns = data.shifts.filter(({ storeId }) => storeId === settings.activeStoreId);
   const base = parseAmount(typedBase);
   const ownClose = findLastClose(turns, profileId);
-  const traces = { ownCount: findLastCount(turns, profileId), turns, finances: data.storeFinances };
-  const { count: lastClose, expected: suggestedBase } = typedBase.trim()
-    ? explainCash(base, traces)
-    : suggestCash(traces);
+  const found = typedBase.trim() ? base : undefined;
+  const left = findLeftCash({ profileId, turns, finances: data.storeFinances }, found);
+  const { count: lastClose, moved = 0, expected: suggestedBase = 0 } = left ?? {};
   const turnId = getNextTurnId({ storeId: settings.activeStoreId, profileId }, ownClose);
   const asked = data.authorizationLogs.filter(
     (log) =>
@@ -54,10 +55,12 @@ export function planTurnOpening(shell: OpeningShell, typedBase: string): TurnOpe
   const isTakenOut = asked.some(
     (log) => log.turnId === turnId && isUsable(log) && Number(log.requestedBase) < suggestedBase,
   );
-  const isOther = base !== suggestedBase || isTakenOut;
+  const isTooMuch = left !== undefined && base > suggestedBase && !isOthersCash(base, left, turns);
+  const isOther = base < suggestedBase || isTooMuch || isTakenOut;
   return {
     ownClose,
     lastClose,
+    moved,
     suggestedBase,
     base,
     turnId,
