@@ -108,3 +108,18 @@ test("a restaurant without a menu is asked for the receipt of a settled account,
   show(<PosSaleScreen shell={shell} draftScope="settled" />);
   expect(document.body.textContent).toContain("¿Deseas imprimir el recibo de este pedido?");
 });
+
+test("the Enter that follows a PIN doesn't open the drawer with a base that nobody has read", () => {
+  const now = vi.spyOn(performance, "now").mockReturnValue(5_000);
+  const shell = createTestShell({ settings: { cashierMode: true, selectedProfile: luis } });
+  show(<PosSaleScreen shell={shell} draftScope="test" />);
+  const press = () =>
+    document.activeElement?.dispatchEvent(
+      new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true }),
+    );
+  now.mockReturnValue(5_700);
+  expect(press()).toBe(false);
+  now.mockReturnValue(6_100);
+  expect(press()).toBe(true);
+  now.mockRestore();
+});

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { formatMoney } from "../../core/rules/money";
 import type { StoreRow } from "../../core/rules/storeRow";
@@ -34,6 +34,7 @@ export function CashOpeningScreen() {
   // It may have moved in this drawer or elsewhere, so somebody has to look.
   const { base, field, type } = useBaseField(moved ? 0 : suggestedBase);
   const opening = planTurnOpening(shell, base);
+  const ignoreLateEnter = useLateEnter();
   const { pending, handleClick: open } = useClickGuard(() => openCashRegister(stores, base));
   const { isOnline, restaurantMode } = shell.settings;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
@@ -45,6 +46,7 @@ export function CashOpeningScreen() {
       data-quorvi-update-block={undefined}
       aria-label="Apertura de caja"
       onSubmit={() => open(undefined)}
+      onKeyDown={ignoreLateEnter}
       className="mx-auto flex w-full max-w-md flex-col gap-4 p-4 md:py-8"
     >
       <div>
@@ -76,6 +78,14 @@ export function CashOpeningScreen() {
       </QuorviPrimaryButton>
     </CheckedForm>
   );
+}
+
+/** The last digit of a PIN opens this screen by itself. The Enter that many press after it isn't an answer to the question here. */
+function useLateEnter() {
+  const [shownAt] = useState(() => performance.now());
+  return (event: KeyboardEvent) => {
+    if (event.key === "Enter" && performance.now() - shownAt < 1_000) event.preventDefault();
+  };
 }
 
 /** An emptied field gets the suggestion back. It is selected, so that the next digit takes its place. */
