@@ -81,6 +81,22 @@ test("what a restaurant's drawer has paid before is proposed for the same amount
   expect(find("p").textContent).toBe(`Los otros ${formatMoney(252_000)} salen de la cuenta Efectivo.`);
 });
 
+test("once all drawers are counted, each person's last one can still be named for what it had paid", () => {
+  const count = (id: string, profileName: string, hoursAgo: number) => {
+    const endTime = new Date(Date.now() - hoursAgo * 60 * 60_000).toISOString();
+    return { id, profileId: profileName, profileName, status: "closed", endTime };
+  };
+  const counted = [count("evening", "Bea", 1), count("noon", "Bea", 7), count("march", "Eva", 2_000)];
+  const list = (turns: typeof shifts) => listReachableDrawers(turns, "Bea").map(({ shiftId }) => shiftId);
+  expect(list(counted)).toEqual(["evening"]);
+  expect(list([...shifts, ...counted])).toEqual(["of-alma", "of-bea"]);
+  show(<Window drawers={listReachableDrawers(counted, "Bea")} />);
+  expect(read()).toEqual(["No sale de una caja abierta", ""]);
+  click(find("button"));
+  click(findButton("De la caja de Bea, antes del cierre"));
+  expect(read()).toEqual(["De la caja de Bea, antes del cierre", "evening"]);
+});
+
 test("nobody reads of drawers while none is open", () => {
   show(<Window drawers={listReachableDrawers(shifts.slice(2), "ciro")} />);
   expect(read()).toEqual([undefined, ""]);

@@ -58,7 +58,7 @@ function describeRest(paidOut: ReachableDrawer["paidOut"], amount: number): stri
   return `Los otros ${formatMoney(amount - paidOut.amount)} salen de la cuenta ${cashWallet.name}.`;
 }
 
-/** One line, and only while a drawer is open. */
+/** One line, and only where somebody has a drawer, or has counted one lately. */
 export function DrawerField({ money, drawers, shiftId, choose, hint }: DrawerChoice) {
   if (drawers.length === 0) return null;
   const { title, options } = describeDrawers(money, drawers);
@@ -73,9 +73,11 @@ export function DrawerField({ money, drawers, shiftId, choose, hint }: DrawerCho
 /** The question, and its answers by the turns that they stand for. */
 export function describeDrawers(money: keyof typeof TEXTS, drawers: readonly ReachableDrawer[]) {
   const { of, none, title } = drawers.some(({ paidOut }) => paidOut) ? PAID_BEFORE : TEXTS[money];
-  const options = drawers.map(({ shiftId, name, paidOut }) => ({
+  const options = drawers.map(({ shiftId, name, isCounted, paidOut }) => ({
     value: shiftId,
-    label: `${of} ${name}${paidOut ? `, ${formatMoney(paidOut.amount)}` : ""}`,
+    label: [`${of} ${name}`, paidOut && formatMoney(paidOut.amount), isCounted && "antes del cierre"]
+      .filter(Boolean)
+      .join(", "),
   }));
   return { title, options: [...options, { value: "", label: none }] };
 }

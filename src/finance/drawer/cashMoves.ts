@@ -55,7 +55,9 @@ function findDrawer({ shiftId, change }: Payment, shifts: readonly StoreRow[]): 
       ? turns.find(({ profileId, startMs, endMs }) => profileId === person && startMs <= at && at < endMs)?.id
       : undefined;
   const first = turns.find(({ id }) => id === shiftId);
-  const turnOfTaker = !first || at < first.endMs ? shiftId : findTurn(first.profileId);
+  // Written down after the count and deleted again, it was a slip, and no money moved.
+  const isSlip = first !== undefined && (toTimestampMs(change.notedAt) ?? 0) >= first.endMs;
+  const turnOfTaker = !first || at < first.endMs || isSlip ? shiftId : findTurn(first.profileId);
   return findTurn(change.giverId) ?? turnOfTaker ?? findTurn(change.profileId) ?? "";
 }
 

@@ -21,6 +21,8 @@ export interface Payment {
   change?: Omit<CashChange, "amount"> & {
     /** Whoever called off work or credit. They give the money back, if they have a drawer open. */
     giverId?: string;
+    /** When that payment was written down, if somebody has deleted it since. */
+    notedAt?: string;
   };
 }
 
@@ -46,7 +48,7 @@ export function listCreditPayments(layaway: Fields): Payment[] {
   );
   return [
     ...payments.flatMap((payment) => takeAndReturn(payment, isVoid(layaway) && layaway)),
-    ...returned.flatMap((payment) => takeAndReturn(payment, { canceledAt: payment.returnedAt })),
+    ...returned.flatMap((payment) => takeAndReturn(payment, { canceledAt: payment.returnedAt, notedAt: payment.date })),
   ];
 }
 
@@ -64,8 +66,8 @@ function takeAndReturn({ amount: paid, walletId, ...payment }: Fields, returned:
   if (!returned) return [taken];
   // It goes back the way it came, and through no drawer.
   if (!taken.isCash) return [];
-  const { canceledAt, canceledByProfileId, canceledShiftId } = returned;
-  const giver = { shiftId: toText(canceledShiftId), giverId: toText(canceledByProfileId) };
+  const { canceledAt, canceledByProfileId, canceledShiftId, notedAt } = returned;
+  const giver = { shiftId: toText(canceledShiftId), giverId: toText(canceledByProfileId), notedAt: toText(notedAt) };
   const change = { changedAt: toText(canceledAt), ...giver };
   return [taken, { ...taken, amount: -amount, change }];
 }

@@ -1,15 +1,21 @@
+import { toNumber } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
 import type { FinanceRecord } from "../records/financeRecord";
 import { type DrawerPayout, listOpenPayouts } from "./payouts";
 
-/** A drawer that somebody of the store has open: money can be paid out of it, or go into it. */
+/** A drawer that somebody of the store has open, or has counted since: money can have left it, or gone into it. */
 export interface ReachableDrawer {
   /** Its turn, as records of money name it. */
   shiftId: string;
   /** Whose it is. */
   name: string;
   isOwn: boolean;
+  /** True once it was counted. Only what happened before belongs there. */
+  isCounted?: boolean;
+  /** By how much that count was off; below 0, money was missing. */
+  difference?: number;
   /** The cash that it should hold, where this device knows it. */
   cash?: number;
   /** Set for money that has left a restaurant's drawer already. `shiftId` is then the record of that. */
@@ -20,18 +26,35 @@ export interface ReachableDrawer {
 export const listPaidDrawers = (finances: readonly FinanceRecord[]): readonly ReachableDrawer[] =>
   listOpenPayouts(finances).map((paidOut) => ({ shiftId: paidOut.id, name: paidOut.reason, isOwn: false, paidOut }));
 
-/** One's own drawer comes first, with the cash that it should hold. */
+/** Long enough for what is written down after a weekend. */
+const COUNT_CURRENT_MS = 3 * 24 * 60 * 60_000;
+
+/** The last count of each person, which an owner compares with the drawer when everybody has gone. */
+export function listLastCounts<Turn extends StoreRow>(shifts: readonly Turn[]): Turn[] {
+  const getEndMs = ({ endTime }: StoreRow) => toTimestampMs(endTime) ?? 0;
+  const sinceMs = Date.now() - COUNT_CURRENT_MS;
+  const counted = shifts.filter((turn) => turn.status === "closed" && getEndMs(turn) > sinceMs);
+  const inOrder = counted.sort((one, other) => getEndMs(one) - getEndMs(other));
+  return [...new Map(inOrder.map((turn) => [turn.profileId, turn])).values()];
+}
+
+/**
+ * One's own drawer comes first, with the cash that it should hold. Once all are counted, it is they: an owner who comes in the
+ * evening still has to note what they paid and took during the day.
+ */
 export function listReachableDrawers(
   shifts: readonly StoreRow[],
   profileId: string | undefined,
   ownCash?: number,
 ): readonly ReachableDrawer[] {
-  const drawers = shifts
-    .filter(({ status }) => status === "open")
-    .map((turn): ReachableDrawer => {
-      const isOwn = turn.profileId === profileId;
-      return { shiftId: turn.id, name: toText(turn.profileName), isOwn, ...(isOwn && { cash: ownCash }) };
-    });
+  const open = shifts.filter(({ status }) => status === "open");
+  const isCounted = open.length === 0;
+  const drawers = (isCounted ? listLastCounts(shifts) : open).map((turn): ReachableDrawer => {
+    const drawer = { shiftId: turn.id, name: toText(turn.profileName) };
+    if (isCounted) return { ...drawer, isOwn: false, isCounted, difference: toNumber(turn.difference) };
+    const isOwn = turn.profileId === profileId;
+    return { ...drawer, isOwn, ...(isOwn && { cash: ownCash }) };
+  });
   return drawers.sort((one, other) => Number(other.isOwn) - Number(one.isOwn) || one.name.localeCompare(other.name));
 }
 

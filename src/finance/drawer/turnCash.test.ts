@@ -192,6 +192,18 @@ test("what is voided or taken back after its turn was counted is given back out 
   }
 });
 
+test("a payment that is noted after the count, and deleted again, leaves each drawer as it was", () => {
+  const yesterday = { id: "t1", profileId: "rosa", startTime: "2026-03-04T08:00:00Z", endTime: "2026-03-04T20:00:00Z" };
+  const today = { id: "t2", profileId: "rosa", startTime: "2026-03-05T08:00:00Z" };
+  const payment = { amount: 800, shiftId: "t1", date: "2026-03-04T21:00:00Z" };
+  const nothing = { storeSales: [], allSales: [], orders: [], storeFinances: [], shifts: [yesterday, today] };
+  for (const returnedAt of ["2026-03-04T21:00:09Z", "2026-03-05T09:00:00Z"]) {
+    const layaways = [{ id: "credit", payments: [], returnedPayments: [{ ...payment, returnedAt }] }];
+    const cash = [yesterday, today].map((turn) => getTurnCash(turn, { ...nothing, layaways }).expectedCash);
+    expect(cash).toEqual([0, 0]);
+  }
+});
+
 test("whoever voids a colleague's earlier sale gives the money back, unless the colleague is at the till again", () => {
   const ofAna = { id: "t1", profileId: "ana", startTime: "2026-03-04T08:00:00Z", endTime: "2026-03-04T20:00:00Z" };
   const ofBeto = { id: "t2", profileId: "beto", baseAmount: 100_000, startTime: "2026-03-05T08:00:00Z" };

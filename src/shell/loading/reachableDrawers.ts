@@ -23,7 +23,7 @@ function useTurns() {
   return { storeId, shifts, profileId: profile?.id };
 }
 
-/** The drawers that are open in the store, for pages on which somebody notes what a colleague took. */
+/** The drawers of the store's people, for pages on which somebody notes what a colleague took. */
 export function useOpenDrawers(): readonly ReachableDrawer[] {
   const { shifts, profileId } = useTurns();
   return useMemo(() => listReachableDrawers(shifts, profileId), [shifts, profileId]);

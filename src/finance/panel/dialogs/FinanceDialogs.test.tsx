@@ -102,6 +102,17 @@ test.each([
   }
 });
 
+test("what somebody takes home after the count wasn't missing in it, and what they took before was", () => {
+  const { panel } = createTestPanel({ windows: { withdrawalForm: "profit" } });
+  panel.shell.data.drawers = [{ shiftId: "turn", name: "Ana", isOwn: false, isCounted: true, difference: -5_000 }];
+  show(<FinanceDialogs panel={panel} />);
+  const drawers = ["", "5000", "50000"].map((amount) => {
+    insert(findField("Monto"), amount);
+    return readDialog()?.includes("No sale de una caja abierta");
+  });
+  expect(drawers).toEqual([false, true, false]);
+});
+
 test("of cash there is only what was in it at first, and the form says that it is cash", () => {
   const [cash] = createTestPanel().panel.figures.paymentWallets;
   show(<FinanceDialogs panel={createTestPanel({ windows: { walletAccount: cash ?? "new" } }).panel} />);
