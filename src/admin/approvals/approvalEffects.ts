@@ -16,6 +16,7 @@ import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryR
 import { createOutboxOperation } from "../../local-first/outbox";
 import { readSalePartners } from "../../pos/sync/salePartners";
 import type { StockNote } from "../../pos/sync/stockNotes";
+import { getCash } from "../../sales/records/cashChanges";
 import {
   describeOrderEnd,
   describeReopenedLayaway,
@@ -148,7 +149,7 @@ function changeCustomer(request: AuthorizationLog, customer: StoreRow, approval:
 
 /** The sale stays, so that the drawer out of which its money is given back knows of that. */
 async function voidSale(request: AuthorizationLog, sale: StoreRow, approval: Approval): Promise<ApprovalEffect> {
-  const giverId = await readGivingTurnId(request);
+  const giverId = await readGivingTurnId(request, getCash(sale));
   const partners = await readSalePartners(sale, [], readFromCloud);
   const undo = planSaleUndo(sale, partners);
   const isOrderLeft = partners.order !== undefined && isLeftToPerson(sale, partners.order);

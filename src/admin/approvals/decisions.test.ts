@@ -182,6 +182,24 @@ describe("the deletion of a sale", () => {
     expect(getTurnCash(today, records)).toMatchObject({ cashRefunds: 9, expectedCash: 199_991 });
   });
 
+  test.each([
+    { counted: "lacked it", difference: -9, isOfCount: true },
+    { counted: "still had it", difference: 0, isOfCount: false },
+  ])(
+    "takes its money out of the drawer that $counted when it was counted: $isOfCount",
+    async ({ difference, isOfCount }) => {
+      await cloud((store) => {
+        store.set("stores", "s1", { cashierMode: true });
+        store.update("shifts", "yesterday", { startTime: "2026-03-04T08:00:00.000Z", difference });
+        store.set("shifts", "today", { storeId: "s1", status: "open", profileId: "luz" });
+        store.update("sales", "v1", { shiftId: "yesterday", paymentMethod: "Efectivo" });
+      });
+      const asked = { ...(await request("sale_adjustment", deletion)), date: "2026-03-04T15:00:00.000Z" };
+      await openAdministration().decideAuthorization(asked, "approved");
+      expect(await inCloud("sales", "v1")).toMatchObject({ canceledShiftId: isOfCount ? "yesterday" : "today" });
+    },
+  );
+
   test("makes the store credit owed again that the sale had paid off", async () => {
     await cloud((store) => {
       store.update("sales", "v1", { layawayId: "c1" });

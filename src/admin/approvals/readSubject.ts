@@ -10,9 +10,10 @@ import {
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { toAmount, toNumber } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import { getClosingMs, getSuggestedBase } from "../../pos/register/cashTurns";
@@ -47,18 +48,26 @@ async function readOfStore(collection: string, name: unknown, storeId: string): 
 }
 
 /**
- * The turn out of whose drawer whoever asks gives money back: the one that they have open, or else their next. Empty where the
+ * The turn out of whose drawer whoever asks gives this cash back: the one that they have open, or else their next. Empty where the
  * store counts no drawers, or they never had one.
  */
-export async function readGivingTurnId(request: AuthorizationLog): Promise<string> {
-  const [store, open] = await Promise.all([
+export async function readGivingTurnId(request: AuthorizationLog, cash: number): Promise<string> {
+  const [store, open, ownClose] = await Promise.all([
     readFromCloud("stores", request.storeId),
     readOwnTurn(request, where("status", "==", "open")),
+    readOwnClose(request),
   ]);
   if (!store?.cashierMode) return "";
+  if (ownClose && wasGivenBefore(request, ownClose, cash)) return ownClose.id;
   if (open) return open.id;
-  const ownClose = await readOwnClose(request);
   return ownClose ? getNextTurnId(request, ownClose) : "";
+}
+
+/** Customers who stand there get their money at once, whenever the answer comes. The drawer was short of it when it was counted. */
+function wasGivenBefore({ date }: AuthorizationLog, count: StoreRow, cash: number): boolean {
+  const askedAtMs = toTimestampMs(date) ?? 0;
+  const isOfTurn = askedAtMs > (toTimestampMs(count.startTime) ?? 0) && askedAtMs < getClosingMs(count);
+  return isOfTurn && cash > 0 && toNumber(count.difference) <= -cash;
 }
 
 async function readOwnTurn(

@@ -48,3 +48,15 @@ test.each<Deed>([
   const found = findGivingDrawer({ data: { shifts }, settings: place }, payments);
   expect({ ...found, choices: found.choices.map(({ id }) => id) }).toEqual({ giverId, choices });
 });
+
+test.each([
+  { difference: -50_000, away: ["alma", "bea", "ciro"], giverId: "", choices: ["bea-1"] },
+  { difference: -50_000, away: ["alma"], giverId: "bea-2", choices: ["bea-2", "bea-1"] },
+  { difference: 0, away: ["alma", "bea", "ciro"], giverId: "", choices: [] },
+])("what was charged twice may have been missing in the last count: $choices", ({ difference, away, ...wanted }) => {
+  const counted = { ...ofBea, endTime: new Date().toISOString(), difference };
+  const shifts = [counted, ...openTurns.filter(({ profileId }) => !away.includes(profileId))];
+  const settings = { cashierMode: true, sellerMode: false, activeStoreId: "s1", selectedProfile: alma };
+  const { giverId, choices } = findGivingDrawer({ data: { shifts }, settings }, byBea);
+  expect({ giverId, choices: choices.map(({ id }) => id) }).toEqual(wanted);
+});

@@ -12,4 +12,6 @@ export function useGivingDrawer({ giverId, choices }: GivingDrawer) {
 
 /** One's own stands first. */
 export const listDrawers = (choices: GivingDrawer["choices"]): readonly ReachableDrawer[] =>
-  choices.map(({ id, profileName }, place) => ({ shiftId: id, name: toText(profileName), isOwn: place === 0 }));
+  choices.map(({ id, profileName, status }, place) => {
+    return { shiftId: id, name: toText(profileName), isOwn: place === 0, isCounted: status === "closed" };
+  });
