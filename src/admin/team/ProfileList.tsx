@@ -10,11 +10,13 @@ import { EmptyPlace } from "../../ui/EmptyPlace";
 import { ProfileAvatar } from "./ProfileAvatar";
 import type { DrawerGuest } from "./profileCashBalances";
 
-interface ProfileListProps {
+export interface ProfileListProps {
   store: StoreRecord;
   profiles: readonly TeamProfile[];
   /** The cash in the drawer of each profile with an open shift. */
   cashBalances: ReadonlyMap<string, number>;
+  /** What each profile has counted last, as a sentence. Missing where that isn't known. */
+  lastCounts?: ReadonlyMap<string, string> | undefined;
   guests: readonly DrawerGuest[];
   getActions: (profile: TeamProfile) => ProfileActions | false;
 }
@@ -27,8 +29,8 @@ interface ProfileActions {
   onDeleteWithRecords?: () => void;
 }
 
-/** Lists the team, with the cash that each drawer should contain now. */
-export function ProfileList({ store, profiles, cashBalances, guests, getActions }: ProfileListProps) {
+/** Lists the team, with the cash that each drawer should contain now, and what was counted in it last. */
+export function ProfileList({ store, profiles, cashBalances, lastCounts, guests, getActions }: ProfileListProps) {
   const restaurantMode = isRestaurantModeEnabled(store);
   if (!profiles.length && !guests.length) {
     return (
@@ -46,6 +48,7 @@ export function ProfileList({ store, profiles, cashBalances, guests, getActions 
           name={getProfileDisplayName(profile)}
           job={restaurantMode ? getRestaurantProfileRoleLabel(profile) : getProfileRoleLabel(profile, store)}
           balance={cashBalances.get(profile.id)}
+          lastCount={lastCounts?.get(profile.id)}
         >
           <ActionButtons {...getActions(profile)} name={profile.name} restaurantMode={restaurantMode} />
         </Person>
@@ -62,16 +65,18 @@ interface PersonProps {
   name: string;
   job: string;
   balance: number | undefined;
+  lastCount?: string | undefined;
   children?: ReactNode;
 }
 
-const Person = ({ profile, name, job, balance, children }: PersonProps) => (
+const Person = ({ profile, name, job, balance, lastCount, children }: PersonProps) => (
   <li className="flex flex-wrap items-center gap-x-3 gap-y-2 py-3 first:pt-0 last:pb-0">
     <ProfileAvatar profile={profile} />
     <div className="min-w-0 flex-1 basis-40">
       <p className="font-medium">{name}</p>
       <p className="text-muted text-small">{job}</p>
       {balance !== undefined && <p className="text-small tabular-nums">{`Saldo de caja: ${formatMoney(balance)}`}</p>}
+      {lastCount && <p className="text-muted text-small tabular-nums">{lastCount}</p>}
     </div>
     {children}
   </li>

@@ -11,18 +11,16 @@ import { DeviceAccessPanel } from "../deviceAccess/DeviceAccessPanel";
 import type { DeviceAccessClient } from "../deviceAccess/deviceAccessActions";
 import { NewProfileForm } from "./NewProfileForm";
 import { ProfileEditor } from "./ProfileEditor";
-import { ProfileList } from "./ProfileList";
-import type { DrawerGuest } from "./profileCashBalances";
+import { ProfileList, type ProfileListProps } from "./ProfileList";
 import { isIndispensable, mayEdit } from "./profilePermissions";
 import { createTeamActions, type TeamServices } from "./teamActions";
 
 interface ProfilesSectionProps
   extends AdminWindowProps,
     Omit<TeamServices, "onEditProfile">,
-    Pick<CredentialRotationProps, "onStoreSaved"> {
+    Pick<CredentialRotationProps, "onStoreSaved">,
+    Pick<ProfileListProps, "cashBalances" | "lastCounts" | "guests"> {
   client: DeviceAccessClient;
-  cashBalances: ReadonlyMap<string, number>;
-  guests: readonly DrawerGuest[];
   /**
    * True only on devices of the account's owner. Others neither receive the profiles with their PINs nor may write
    * them.
@@ -32,7 +30,7 @@ interface ProfilesSectionProps
 }
 
 /** Manages who works in the store, what they may do, and on which devices. */
-export function ProfilesSection({ settings, onClose, client, cashBalances, guests, ...props }: ProfilesSectionProps) {
+export function ProfilesSection({ settings, onClose, client, ...props }: ProfilesSectionProps) {
   const { profiles, editor, showNotification, setConfirmDialog, onStoreSaved } = props;
   const [editedId, setEditedId] = useState("");
   const editedProfile = profiles.find(({ id }) => id === editedId);
@@ -82,8 +80,9 @@ export function ProfilesSection({ settings, onClose, client, cashBalances, guest
         <ProfileList
           store={store}
           profiles={profiles}
-          cashBalances={cashBalances}
-          guests={guests}
+          cashBalances={props.cashBalances}
+          lastCounts={props.lastCounts}
+          guests={props.guests}
           getActions={getActions}
         />
       </SettingsBlock>

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { getProfileCashBalances, listDrawerGuests } from "./profileCashBalances";
+import { formatMoney } from "../../core/rules/money";
+import { describeLastCounts, getProfileCashBalances, listDrawerGuests } from "./profileCashBalances";
 
 test("open tills hold their base and the cash of their sales, and a closed one isn't counted", () => {
   const shifts = [
@@ -38,6 +39,23 @@ test("open tills hold their base and the cash of their sales, and a closed one i
     ["rosa", 75_000],
     ["eva", 0],
   ]);
+});
+
+test("a count says by how much it was off, until somebody notes what the drawer had paid", () => {
+  const endTime = new Date().toISOString();
+  const count = { id: "t1", profileId: "rosa", status: "closed", baseAmount: 50_000, endTime };
+  const describe = (actualCash: number, storeFinances: object[] = []) => {
+    const sold = { storeSales: [], allSales: [], orders: [], layaways: [], storeFinances: storeFinances as never };
+    return describeLastCounts([{ ...count, actualCash } as never], sold).get("rosa");
+  };
+  const baker = { id: "bread", type: "expense", amount: 15_000, walletId: "cash", shiftId: "t1" };
+  expect(describe(35_000)).toMatch(/^Último cierre, .*: contó/);
+  expect(describe(35_000)).toContain(`contó ${formatMoney(35_000)}, faltaron ${formatMoney(15_000)}`);
+  expect(describe(35_000, [baker])).toContain(`contó ${formatMoney(35_000)}, cuadró`);
+  expect(describe(52_000)).toContain(`sobraron ${formatMoney(2_000)}`);
+  const nothing = { storeSales: [], allSales: [], orders: [], layaways: [], storeFinances: [] };
+  const beforeYearsEnd = { ...count, actualCash: 9_000, updatedAt: endTime };
+  expect(describeLastCounts([beforeYearsEnd], nothing, new Date(Date.now() + 1_000).toISOString()).size).toBe(0);
 });
 
 test("who has an open drawer and no profile here is listed once, by the name that they had then", () => {

@@ -29,19 +29,23 @@ export function useOpenDrawers(): readonly ReachableDrawer[] {
   return useMemo(() => listReachableDrawers(shifts, profileId), [shifts, profileId]);
 }
 
+/** Whether the device has all records that tell of a drawer's cash. Without a store's id nothing is read. */
+export function useIsCashKnown(storeId: string): boolean {
+  const completeness = [
+    useWholeList("sales", storeId),
+    useWholeList("orders", storeId),
+    useWholeList("layaways", storeId),
+    useWholeList("finances", storeId),
+  ];
+  return completeness.every((state) => state === "whole");
+}
+
 /** The same with what one's own should hold, for pages that pay the store's bills. */
 export function useReachableDrawers(): readonly ReachableDrawer[] {
   const { storeId, shifts, profileId } = useTurns();
   const own = shifts.find((turn) => turn.status === "open" && turn.profileId === profileId);
   // Ten thousands of sales are only read for whoever has a drawer.
-  const ownStoreId = own ? storeId : "";
-  const completeness = [
-    useWholeList("sales", ownStoreId),
-    useWholeList("orders", ownStoreId),
-    useWholeList("layaways", ownStoreId),
-    useWholeList("finances", ownStoreId),
-  ];
-  const isCashKnown = completeness.every((state) => state === "whole");
+  const isCashKnown = useIsCashKnown(own ? storeId : "");
   const cash = useCollections((collections) =>
     own && isCashKnown ? getTurnCash(own, readTurnRecords(collections, storeId)).expectedCash : undefined,
   );

@@ -1,12 +1,17 @@
 import { useMemo } from "react";
 import type { AdminWindowProps } from "../../../../admin/adminSections";
 import { ProfilesSection } from "../../../../admin/team/ProfilesSection";
-import { getProfileCashBalances, listDrawerGuests } from "../../../../admin/team/profileCashBalances";
+import {
+  describeLastCounts,
+  getProfileCashBalances,
+  listDrawerGuests,
+} from "../../../../admin/team/profileCashBalances";
 import { profileInviteClient } from "../../../access/profileInviteClient";
 import { deletionActions } from "../../../actions/deletion";
 import { updateStoreInState } from "../../../actions/record";
 import { saveStoreSettings } from "../../../actions/saveStoreSettings";
 import { onProfileRemoved, onProfileSaved } from "../../../actions/team";
+import { useIsCashKnown } from "../../../loading/reachableDrawers";
 import { setConfirmDialog, showNotification } from "../../../services/notices";
 import { useCollections } from "../../../state/collections";
 import { isAccountOwner, useOpenStore } from "../../../state/openStore";
@@ -24,17 +29,23 @@ export default function ProfilesWindow(props: AdminWindowProps) {
   const layaways = useCollections((collections) => collections.layaways);
   const finances = useCollections((collections) => collections.finances);
   const storeId = store?.id ?? "";
-  const cashBalances = useMemo(
-    () =>
-      getProfileCashBalances(getStoreRecords(shifts, storeId), {
-        storeSales: getStoreSales(sales, storeId),
-        allSales: getAllStoreSales(sales, storeId),
-        orders: getStoreOrders(orders, storeId),
-        layaways: getStoreRecords(layaways, storeId),
-        storeFinances: getStoreRecords(finances, storeId),
-      }),
-    [shifts, sales, orders, layaways, finances, storeId],
-  );
+  const booksClosedAt = store?.financesClosedAt;
+  const isCashKnown = useIsCashKnown(store?.cashierMode ? storeId : "");
+  const drawers = useMemo(() => {
+    const turns = getStoreRecords(shifts, storeId);
+    const sold = {
+      storeSales: getStoreSales(sales, storeId),
+      allSales: getAllStoreSales(sales, storeId),
+      orders: getStoreOrders(orders, storeId),
+      layaways: getStoreRecords(layaways, storeId),
+      storeFinances: getStoreRecords(finances, storeId),
+    };
+    return {
+      cashBalances: getProfileCashBalances(turns, sold),
+      // Nobody should seem to lack money because its record is still on its way to this device.
+      lastCounts: isCashKnown ? describeLastCounts(turns, sold, booksClosedAt) : undefined,
+    };
+  }, [shifts, sales, orders, layaways, finances, storeId, booksClosedAt, isCashKnown]);
   if (!store || !profile) return null;
   const team = profiles.filter((other) => other.storeId === store.id);
   return (
@@ -44,7 +55,8 @@ export default function ProfilesWindow(props: AdminWindowProps) {
       accountStores={stores}
       editor={profile}
       profiles={team}
-      cashBalances={cashBalances}
+      cashBalances={drawers.cashBalances}
+      lastCounts={drawers.lastCounts}
       guests={listDrawerGuests(getStoreRecords(shifts, storeId), team, canWriteProfiles)}
       canWriteProfiles={canWriteProfiles}
       client={profileInviteClient}
