@@ -5,6 +5,7 @@ import {
   createDayFilter,
   getShownLayaway,
   listCredits,
+  listCustomerDebts,
   listCustomerOrderHistory,
   openLayawayOrderDetail,
 } from "./creditList";
@@ -59,6 +60,21 @@ test("credit goes with its order, which stays the same until something changes",
   expect(open && openLayawayOrderDetail(open)).toMatchObject({ id: "o1", items: [{ name: "Café" }], total: 90 });
   expect(listCustomerOrderHistory({ id: "open", customerName: "Eva" }, orders)).toEqual([orders[0]]);
   expect(reader.read({ ...lists, orders: [...orders] })[0]).toBe(late);
+});
+
+test("a customer's oldest debt comes first, and what is paid or void is none", () => {
+  const credit = (id: string, createdAt: string, status = "con_saldo") => {
+    return { id, createdAt, status, customerId: "eva", total: 50 };
+  };
+  const layaways = [
+    credit("new", "2026-03-02"),
+    credit("old", "2026-02-02"),
+    credit("paid", "2026-01-02", "paid"),
+    credit("void", "2026-01-03", "canceled"),
+    { ...credit("of-luz", "2026-01-04"), customerId: "luz" },
+  ];
+  const all = createCreditReader().read({ layaways, orders: [], activeCustomers: [] });
+  expect(listCustomerDebts({ layaway: credit("new", "") }, all).map(({ id }) => id)).toEqual(["old", "new"]);
 });
 
 test("the days of what is still to be paid follow those that were paid", () => {

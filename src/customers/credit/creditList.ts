@@ -121,9 +121,24 @@ export function sumOwed(entries: readonly CreditEntry[]): number {
 }
 
 /** All credits of the customer who has this one. */
-export function listCustomerCredits({ layaway }: CreditEntry, entries: readonly CreditEntry[]): CreditEntry[] {
+export function listCustomerCredits(
+  { layaway }: Pick<CreditEntry, "layaway">,
+  entries: readonly CreditEntry[],
+): CreditEntry[] {
   const field = layaway.customerId ? "customerId" : "customerName";
   return entries.filter((entry) => entry.layaway[field] === layaway[field]);
+}
+
+/** What the customer who has this credit still owes, the oldest first. */
+export function listCustomerDebts(
+  credit: Pick<CreditEntry, "layaway">,
+  entries: readonly CreditEntry[],
+): CreditRecord[] {
+  const getTime = ({ createdAt }: CreditRecord) => toValidDate(createdAt).getTime();
+  return listCustomerCredits(credit, entries)
+    .filter((entry) => isListed.active(getShownLayaway(entry)))
+    .map(({ layaway }) => layaway)
+    .sort((one, other) => getTime(one) - getTime(other));
 }
 
 const MOST_PAST_ORDERS = 8;

@@ -1,6 +1,7 @@
 import type { SplitPaymentMethod } from "../../core/rules/methodNames";
 import { formatMoney, matchShownAmount } from "../../core/rules/money";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
+import { sum } from "../../core/rules/rounding";
 import { asArray, digitsOnly, firstText, toText } from "../../core/rules/text";
 import { createJustPaid } from "../../core/runtime/justPaid";
 import { isNetworkError } from "../../core/runtime/networkErrors";
@@ -47,6 +48,8 @@ export interface CreditPaymentShell {
   transferAccount: TransferAccount;
   /** Returns the current records, since somebody may have paid after the page was drawn. */
   findCredit: (layaway: CreditRecord) => Credit;
+  /** All that the customer who has this credit still owes, the oldest first. */
+  listDebts: (layaway: CreditRecord) => readonly CreditRecord[];
   canReachCloud: () => boolean;
   onCloudRecordsWritten: (collection: "layaways" | "orders", records: readonly CreditRecord[], reason?: string) => void;
   onSaveLocalLayawayPayment: (change: Credit & { payment: LayawayPayment; mayBeInCloud?: boolean }) => Promise<unknown>;
@@ -65,6 +68,13 @@ export interface PaymentDraft {
   paymentMethod?: SplitPaymentMethod;
   /** The turn whose drawer has the cash, or an empty text for none. It is one's own unless somebody says otherwise. */
   shiftId?: string;
+}
+
+interface TakenPayment {
+  credit: Credit;
+  payment: LayawayPayment;
+  /** What whoever took it is told. */
+  notice: string;
 }
 
 /** How a payment was made, and who took it. */
@@ -124,31 +134,39 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
   }
 
   async function registerLayawayPayment(shown: CreditRecord, typed: PaymentDraft): Promise<boolean> {
+    const taken = await take(shown, typed);
+    if (taken) tellTaken(taken.notice, [taken]);
+    return taken !== null;
+  }
+
+  /** Resolves to null, after telling the person, when it wasn't taken. */
+  async function take(shown: CreditRecord, typed: PaymentDraft): Promise<TakenPayment | null> {
     const shell = getShell();
     const { findCredit, showNotification } = shell;
     if (!(Number.isFinite(typed.amount) && typed.amount > 0)) {
       showNotification("Ingresa un abono válido", "error");
-      return false;
+      return null;
     }
     // Another credit waits its turn: its customer has paid too.
     while (running && running.layawayId !== shown.id) await running.end;
-    if (running || justPaid.has(shown.id)) return false;
+    if (running || justPaid.has(shown.id)) return null;
     const credit = findCredit(shown);
     const { layaway } = credit;
     const balance = getLayawayRemainingBalance(layaway);
     const draft = { ...typed, amount: matchShownAmount(typed.amount, balance) };
     const { amount, type } = draft;
     if (amount > balance) {
-      showNotification("El abono no puede superar el saldo pendiente.", "error");
-      return false;
+      askToShareOut(layaway, draft);
+      return null;
     }
     const attempt = [layaway.id, balance, amount, type, draft.paymentMethod, draft.shiftId].join(":");
     const payment = unanswered.get(attempt) ?? buildPayment(layaway, draft, shell);
     const expected = { ...layaway, ...addLayawayPayment(layaway, payment, payment.date) };
-    return run(expected, "No se pudo registrar el abono", async () => {
+    let notice = "";
+    const isTaken = await run(expected, "No se pudo registrar el abono", async () => {
       unanswered.set(attempt, payment);
       try {
-        await takePayment(credit, payment);
+        notice = await savePayment(credit, payment);
         unanswered.delete(attempt);
         justPaid.add(layaway.id);
         onTaken(layaway);
@@ -157,23 +175,83 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
         throw error;
       }
     });
+    return isTaken ? { credit, payment, notice } : null;
   }
 
-  async function takePayment(credit: Credit, payment: LayawayPayment): Promise<void> {
+  /** Returns what the person hears of it. */
+  async function savePayment(credit: Credit, payment: LayawayPayment): Promise<string> {
     const shell = getShell();
-    const undo = { label: "DESHACER", durationMs: UNDO_MS, onClick: () => undoLayawayPayment(credit, payment) };
     const landed = await changeInCloud(shell, credit, { paymentKey: payment.clientMutationId, payment });
     if (typeof landed !== "string") {
-      const isPaid = getLayawayRemainingBalance(landed.layaway) === 0;
-      shell.showNotification(isPaid ? "Fiado pagado" : "Abono registrado", "success", undo);
-      return;
+      return getLayawayRemainingBalance(landed.layaway) === 0 ? "Fiado pagado" : "Abono registrado";
     }
     await shell.onSaveLocalLayawayPayment({ ...credit, payment, mayBeInCloud: landed === "unanswered" });
-    shell.showNotification("Abono guardado localmente. Se sincronizara al volver la conexion.", "success", undo);
+    return "Abono guardado localmente. Se sincronizara al volver la conexion.";
+  }
+
+  function tellTaken(notice: string, payments: readonly TakenPayment[], type: "success" | "warning" = "success"): void {
+    const onClick = () => undoPayments(payments);
+    getShell().showNotification(notice, type, { label: "DESHACER", durationMs: UNDO_MS, onClick });
+  }
+
+  /** Whoever takes something on credit each day brings one sum for all of it. */
+  function askToShareOut(layaway: CreditRecord, draft: PaymentDraft) {
+    const { listDebts, showNotification, setConfirmDialog } = getShell();
+    const debts = listDebts(layaway);
+    const owed = sum(debts.map(getLayawayRemainingBalance));
+    const amount = matchShownAmount(draft.amount, owed);
+    if (amount > owed) {
+      const limit = debts.length > 1 ? `lo que debe en total: ${formatMoney(owed)}` : "el saldo pendiente";
+      return showNotification(`El abono no puede superar ${limit}.`, "error");
+    }
+    const customerName = firstText(layaway.customerName) || "Este cliente";
+    setConfirmDialog({
+      title: "Repartir el abono",
+      msg: `${customerName} debe ${formatMoney(getLayawayRemainingBalance(layaway))} de este fiado y ${formatMoney(owed)} en total. ¿Repartir ${formatMoney(amount)} entre sus ${debts.length} fiados, del más antiguo al más nuevo?`,
+      danger: false,
+      async action() {
+        if (await shareOut(debts, { ...draft, amount })) onTaken(layaway);
+      },
+    });
+  }
+
+  /** Returns false, after telling the person, when nothing was taken. */
+  async function shareOut(debts: readonly CreditRecord[], { amount, paymentMethod, shiftId }: PaymentDraft) {
+    const taken: TakenPayment[] = [];
+    let rest = amount;
+    for (const shown of debts) {
+      // Somebody may have paid there since the question.
+      const debt = getShell().findCredit(shown).layaway;
+      const part = Math.min(rest, getLayawayRemainingBalance(debt));
+      if (part === 0) continue;
+      const draft = readPaymentDraft(debt, part) ?? { amount: part, type: "installment", note: "Abono a cuotas" };
+      const payment = await take(debt, { ...draft, paymentMethod, shiftId });
+      if (!payment) break;
+      taken.push(payment);
+      rest = subtractAmount(rest, part);
+    }
+    if (taken.length === 0) return false;
+    const notice = `Abono repartido: ${formatMoney(subtractAmount(amount, rest))}`;
+    if (rest === 0) tellTaken(notice, taken);
+    else tellTaken(`${notice}. Falta registrar ${formatMoney(rest)}.`, taken, "warning");
+    return true;
+  }
+
+  /** Returns false, after telling the person, when some of it stays. */
+  async function undoPayments(payments: readonly TakenPayment[]): Promise<boolean> {
+    const { showNotification } = getShell();
+    for (const [place, taken] of payments.entries()) {
+      if (await undoLayawayPayment(taken)) continue;
+      const left = formatMoney(sum(payments.slice(place).map(({ payment }) => payment.amount)));
+      if (place > 0) showNotification(`Solo se deshizo una parte del abono. Siguen registrados ${left}.`, "error");
+      return false;
+    }
+    showNotification("Abono deshecho.");
+    return true;
   }
 
   /** Removes the payment and restores the order's earlier state. */
-  async function undoLayawayPayment({ layaway, relatedOrder }: Credit, payment: LayawayPayment): Promise<boolean> {
+  async function undoLayawayPayment({ credit: { layaway, relatedOrder }, payment }: TakenPayment): Promise<boolean> {
     // The next customer may be paying already. Their notice replaces the button, so it can't be pressed twice.
     while (running) await running.end;
     const shell = getShell();
@@ -181,7 +259,6 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
     const expected = withoutPayment(shell.findCredit(layaway).layaway, paymentKey);
     return run(expected, "No se pudo deshacer el abono", async () => {
       await removePayment(shell, layaway, payment, { paymentKey, orderStatus: toText(relatedOrder?.status) });
-      shell.showNotification("Abono deshecho.");
     });
   }
 

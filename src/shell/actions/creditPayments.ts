@@ -1,8 +1,9 @@
 import type { StoreRow } from "../../core/rules/storeRow";
+import { createCreditReader, listCustomerDebts } from "../../customers/credit/creditList";
 import { findOrderForLayaway } from "../../customers/credit/layawayLinks";
 import type { TransferAccount } from "../../customers/credit/layawayPayments";
 import { createLocalPayments } from "../../customers/credit/localPayments";
-import type { Credit, CreditPaymentShell } from "../../customers/credit/paymentActions";
+import type { Credit, CreditPaymentShell, CreditRecord } from "../../customers/credit/paymentActions";
 import { getTransferAccount } from "../../pos/payment/paymentRouting";
 import { isDeviceListShown } from "../loading/deviceLists";
 import { setConfirmDialog, showNotification } from "../services/notices";
@@ -25,6 +26,7 @@ export function getCreditPaymentShell(): CreditPaymentShell {
     shiftId,
     transferAccount: readTransferAccount(),
     findCredit,
+    listDebts,
     canReachCloud,
     onCloudRecordsWritten,
     onSaveLocalLayawayPayment: saveLocalLayawayPayment,
@@ -44,6 +46,13 @@ export function findTransferAccount({ finances }: Pick<Collections, "finances">,
     areFinancesKnown: isDeviceListShown("finances", storeId),
   };
   return getTransferAccount(known, "", storeId);
+}
+
+function listDebts(credit: CreditRecord): CreditRecord[] {
+  const { layaways, orders } = useCollections.getState();
+  const ofStore = getStoreRecords(layaways, credit.storeId ?? "");
+  const entries = createCreditReader().read({ layaways: ofStore, orders, activeCustomers: [] });
+  return listCustomerDebts({ layaway: credit }, entries);
 }
 
 export function findCredit(shown: StoreRow): Credit {

@@ -31,6 +31,7 @@ function open(...credits: (typeof free)[]) {
     shiftId: "of-ana",
     transferAccount: { id: "nequi", name: "Nequi" },
     findCredit: (layaway) => ({ layaway, relatedOrder: null }),
+    listDebts: () => layaways,
     canReachCloud: () => false,
     onCloudRecordsWritten() {},
     onSaveLocalLayawayPayment: keepPayment,
@@ -210,6 +211,48 @@ test("an amount above the balance isn't taken, and stays as it was typed", async
   expect(showNotification).toHaveBeenCalledWith("El abono no puede superar el saldo pendiente.", "error");
   expect(find<HTMLInputElement>("article input").value).toBe("300.001");
   expect(keepPayment).not.toHaveBeenCalled();
+});
+
+test("a payment for several credits is spread over them in one go, and undone in one", async () => {
+  passTime();
+  const { keepPayment, removePayment, showNotification } = open(
+    { ...free, total: 3_000 },
+    { ...free, total: 2_500 },
+    { ...free, total: 9_000 },
+  );
+  const field = () => document.querySelectorAll<HTMLInputElement>("article input")[1] ?? expect.unreachable();
+  insert(field(), "6000");
+  await press("Guardar abono");
+  expect(keepPayment.mock.calls.map(([{ payment }]) => payment.amount)).toEqual([3_000, 2_500, 500]);
+  expect(field().value).toBe("");
+  const [notice, , undo] = showNotification.mock.lastCall ?? [];
+  expect(notice).toBe("Abono repartido: $\u00a06.000");
+  await act(async () => expect(await undo.onClick()).toBe(true));
+  expect(removePayment).toHaveBeenCalledTimes(3);
+  expect(showNotification).toHaveBeenLastCalledWith("Abono deshecho.");
+});
+
+test("what couldn't be spread over several credits, or taken back from all of them, is named", async () => {
+  passTime();
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const credits = [3_000, 2_500, 9_000].map((total) => ({ ...free, total }));
+  const { keepPayment, removePayment, showNotification } = open(...credits);
+  const field = () => find<HTMLInputElement>("article input");
+  insert(field(), "6000");
+  keepPayment.mockRejectedValueOnce(new Error("disk-full"));
+  await press("Guardar abono");
+  expect(showNotification).toHaveBeenCalledExactlyOnceWith("No se pudo registrar el abono", "error");
+  expect(field().value).toBe("6.000");
+
+  keepPayment.mockResolvedValueOnce(undefined).mockResolvedValueOnce(undefined);
+  keepPayment.mockRejectedValueOnce(new Error("disk-full"));
+  await press("Guardar abono");
+  const [notice, type, undo] = showNotification.mock.lastCall ?? [];
+  expect([notice, type]).toEqual(["Abono repartido: $\u00a05.500. Falta registrar $\u00a0500.", "warning"]);
+  removePayment.mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error("disk-full"));
+  await act(async () => expect(await undo.onClick()).toBe(false));
+  const left = "Solo se deshizo una parte del abono. Siguen registrados $\u00a02.500.";
+  expect(showNotification).toHaveBeenLastCalledWith(left, "error");
 });
 
 test("what somebody owes for all credits stands beside what is left of one, and a search says what it found", async () => {
