@@ -42,7 +42,7 @@ export const businessTypeDefinitions: readonly BusinessTypeDefinition[] = [
     shortTitle: "Restaurante",
     description: "Operación de mesas, cocina, caja, domicilios y menú por QR.",
     examples: "Restaurantes, bares, cafés, panaderías y comidas rápidas",
-    advice: "¿Haces tortas por encargo? Elige Comercio y productos.",
+    advice: "¿Fías o haces tortas por encargo? Elige Comercio y productos.",
     icon: "utensils",
     available: true,
   },
