@@ -15,6 +15,8 @@ export function PosTopBar({ className = "" }: { className?: string }) {
       data-quorvi-pos-topbar="true"
       className={`border-line border-b bg-surface px-3 py-1.5 xl:px-4 xl:py-3 ${className}`}
     >
+      {/* The page shows no title. Whoever listens to it looks for one. */}
+      <h1 className="sr-only">{restaurantMode ? "Pedido" : "Ventas"}</h1>
       <div data-quorvi-pos-top-actions="true" className="flex min-h-11 flex-wrap items-center gap-2 xl:flex-nowrap">
         <DrawerControls />
         <SessionChip />
