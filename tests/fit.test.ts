@@ -103,6 +103,39 @@ test("with large letters and endless words a small phone shows everything whole"
   await expect.poll(() => listMisfits(page)).toEqual([]);
 });
 
+test("with letters twice as large a phone's shortcuts and its first article can be pressed, and all over a counter's products", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("twice-as-large@quorvi.test");
+  const phone = await openTill(owner, PHONE);
+  await enlargeLetters(phone);
+  const shortcuts = phone.getByRole("navigation", { name: "Navegación principal móvil" });
+  const shortcut = shortcuts.getByRole("button", { name: "Finanzas", exact: true });
+  await expect.poll(async () => (await shortcut.boundingBox())?.width).toBeGreaterThanOrEqual(36);
+  await phone.getByRole("button", { name: "Buscar", exact: true }).tap();
+  await phone.getByRole("button", { name: /^Aguacate/ }).tap();
+  await phone.getByRole("button", { name: "Cerrar búsqueda", exact: true }).tap();
+  await expect.poll(() => phone.getByLabel("Cantidad de Aguacate").evaluate(isInReach)).toBe(true);
+
+  const counter = await openTill(owner, { viewport: { width: 1_280, height: 800 } });
+  await enlargeLetters(counter);
+  for (const name of [/^Listas/, "Cotiza Envio"]) {
+    await expect.poll(() => counter.getByRole("button", { name }).evaluate(isInReach)).toBe(true);
+  }
+});
+
+/** As in the browser's settings: what asks for the window's width in letters follows, too. */
+async function enlargeLetters(page: Page): Promise<void> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send("Page.setFontSizes", { fontSizes: { standard: 32 } });
+}
+
+/** Returns true when nothing covers the element's middle, without scrolling. */
+function isInReach(element: Element): boolean {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+}
+
 test("on a phone that lies on its side every page can be chosen, and the menu put in order", async ({ openTill }) => {
   const viewport = { width: 640, height: 360 };
   const page = await openTill(await createOwner("on-its-side@quorvi.test"), { ...PHONE, viewport });

@@ -113,7 +113,7 @@ function Counter() {
       <div
         data-quorvi-pos-root="true"
         data-quorvi-pos-shell="true"
-        className="grid h-full min-h-0 grid-rows-[auto_minmax(0,1fr)] md:grid-cols-[minmax(0,1fr)_min(24rem,48%)] xl:grid-cols-[minmax(0,1fr)_26.25rem]"
+        className="grid h-full min-h-0 grid-rows-[auto_minmax(0,1fr)] md:grid-cols-[minmax(0,1fr)_min(24rem,48%)] xl:grid-cols-[minmax(0,1fr)_min(26.25rem,50%)]"
       >
         <PosTopBar className="md:col-span-2 xl:col-span-1" />
         {isWideScreen && (

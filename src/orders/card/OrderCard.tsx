@@ -53,7 +53,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
         <div className="flex flex-wrap items-center gap-2">
           <OrderNumber order={order} page={page} />
           <div className="flex grow basis-40 items-center justify-end gap-2">
-            <span className="max-w-40 rounded-full border border-line bg-brand px-3 py-1 text-center font-semibold text-caption text-on-brand">
+            <span className="max-w-[10rem] rounded-full border border-line bg-brand px-3 py-1 text-center font-semibold text-caption text-on-brand">
               {getOrderHeaderStatusLabel(order)}
             </span>
             <OrderActionsMenu order={order} place={place} page={page} openMenu={openMenu} />

@@ -24,7 +24,7 @@ export function CartList() {
     <div
       ref={list}
       data-quorvi-pos-cart-list="true"
-      className="min-h-18 flex-1 overflow-y-auto overscroll-contain px-3 in-[.quorvi-keyboard-open]:min-h-0"
+      className="min-h-[4.5rem] flex-1 overflow-y-auto overscroll-contain px-3 in-[.quorvi-keyboard-open]:min-h-0"
     >
       {cart.length ? (
         <ul aria-label="Carrito" className="@container">

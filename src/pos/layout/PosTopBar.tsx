@@ -17,7 +17,10 @@ export function PosTopBar({ className = "" }: { className?: string }) {
     >
       {/* The page shows no title. Whoever listens to it looks for one. */}
       <h1 className="sr-only">{restaurantMode ? "Pedido" : "Ventas"}</h1>
-      <div data-quorvi-pos-top-actions="true" className="flex min-h-11 flex-wrap items-center gap-2 xl:flex-nowrap">
+      <div
+        data-quorvi-pos-top-actions="true"
+        className="flex min-h-11 flex-wrap items-center gap-2 min-[80rem]:flex-nowrap"
+      >
         <DrawerControls />
         <SessionChip />
         <QuoteButton />

@@ -25,9 +25,9 @@ export function OrderHead({ order, view, isUpdating }: CardPartProps) {
   return (
     <header className="flex flex-col gap-2">
       <div>
-        <div className="flex items-baseline gap-3">
-          <h3 className="min-w-0 grow font-bold text-amount">{getOrderTitle(order)}</h3>
-          <p className="shrink-0 font-semibold text-title tabular-nums">{formatMoney(order.total)}</p>
+        <div className="flex flex-wrap items-baseline gap-x-3">
+          <h3 className="min-w-0 grow basis-[6rem] font-bold text-amount">{getOrderTitle(order)}</h3>
+          <p className="ml-auto shrink-0 font-semibold text-title tabular-nums">{formatMoney(order.total)}</p>
         </div>
         <div className="flex flex-wrap justify-between gap-x-3 text-muted">
           <p>

@@ -65,7 +65,7 @@ export const TabContent = memo(function TabContent() {
       // With a key of its own, each page begins at its top, however far the last one was scrolled.
       key={activeTab}
       data-quorvi-active-tab={activeTab}
-      className="min-w-0 flex-1 overflow-y-auto overscroll-contain pb-[calc(3.25rem+var(--quorvi-mobile-safe-bottom))] md:pb-(--quorvi-mobile-safe-bottom) in-[.quorvi-keyboard-open]:pb-0"
+      className="min-w-0 flex-1 overflow-y-auto overscroll-contain pb-[calc(52px+var(--quorvi-mobile-safe-bottom))] md:pb-(--quorvi-mobile-safe-bottom) in-[.quorvi-keyboard-open]:pb-0"
     >
       <OpenPage tab={activeTab} flags={flags} />
     </main>

@@ -82,7 +82,7 @@ function Segments<Value extends string | number>({
         disabled={disabled}
         title={title}
         onClick={() => onChange?.(option.value)}
-        className={`flex min-h-9 flex-[1_0_auto] items-center justify-center gap-2 rounded-control px-3 font-medium disabled:opacity-40 pointer-coarse:min-h-11 ${isChosen ? "bg-chosen text-on-chosen" : "text-muted enabled:hover:bg-surface"}`}
+        className={`flex min-h-9 max-w-full flex-[1_0_auto] items-center justify-center gap-2 rounded-control px-3 font-medium disabled:opacity-40 pointer-coarse:min-h-11 ${isChosen ? "bg-chosen text-on-chosen" : "text-muted enabled:hover:bg-surface"}`}
       >
         {Icon && <Icon size={16} aria-hidden />}
         {label}

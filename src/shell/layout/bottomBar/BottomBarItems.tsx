@@ -14,9 +14,10 @@ interface BottomBarItemsProps {
 }
 
 const LIST_ID = "quorvi-bottom-nav-inline-edit";
-const SLOT_REM = 2.5;
+/** Pixels, as the buttons beside it have: they don't grow with people's letters. */
+const SLOT = 40;
 /** Menu, administration and the space around them. */
-const BESIDE_REM = 8.25;
+const BESIDE = 132;
 
 /** The shortcuts in the middle of the bottom bar. While the bar is being changed, each is dragged instead of opened. */
 export function BottomBarItems({ bar, onOpen, getLongPressProps, className }: BottomBarItemsProps) {
@@ -34,7 +35,7 @@ export function BottomBarItems({ bar, onOpen, getLongPressProps, className }: Bo
   return (
     <ul
       data-quorvi-reorder-scroll={LIST_ID}
-      style={{ width: `min(${Math.max(1, items.length) * SLOT_REM + 0.5}rem, 100vw - ${BESIDE_REM}rem)` }}
+      style={{ width: `min(${Math.max(1, items.length) * SLOT + 8}px, 100vw - ${BESIDE}px)` }}
       className={`flex h-11 overflow-hidden px-1 ${isEditing ? "ring-2 ring-surface" : ""} ${className}`}
     >
       {items.map(({ id, label, icon, hasPendingDot }) => (
