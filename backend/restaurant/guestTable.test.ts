@@ -572,16 +572,20 @@ test("guests who are given another table order there, by the code that they scan
   expect((await scan("10", "guest-next")).joined).toMatchObject({ joinedCount: 1 });
 });
 
-test("who has paid early and orders again later goes on with the same phone, on a new bill", async () => {
+test("who has paid early and orders again later scans the code once more, and gets a new bill", async () => {
   const eva = await scan("35", "guest-eva");
   const { orderId } = await eva.create(await eva.choose(["soup"]));
   const breakdown = [{ method: "cash", amount: 12_000 }];
   await askAsStaff("restaurantAccountRecordPayment", { orderId, checkId: "check-1", breakdown, idempotencyKey: "eva" });
-  waitMinutes(20);
-  const sent = await eva.create(await eva.choose(["beer"]));
+  await eva.create(await eva.choose(["beer"]));
+  expect(await readSubtotals(orderId)).toEqual({ "Cuenta común": 20_000 });
+  const rest = { orderId, checkId: "check-1", breakdown: [{ method: "cash", amount: 8_000 }] };
+  await askAsStaff("restaurantAccountRecordPayment", { ...rest, idempotencyKey: "eva's beer" });
+  waitMinutes(21);
+  await expect(eva.choose(["beer"])).rejects.toThrow(OVER);
+  const back = await scan("35", "guest-eva");
+  const sent = await back.create(await back.choose(["beer"]));
   expect(await readSubtotals(sent.orderId)).toEqual({ "Cuenta común": 8_000 });
-  const last = await eva.create(await eva.choose(["beer"]));
-  expect(await readSubtotals(last.orderId)).toEqual({ "Cuenta común": 16_000 });
 });
 
 test("whoever copied a table's code is out once it is replaced, and nothing of theirs is cooked", async () => {

@@ -183,12 +183,11 @@ export function sendRound(seat: Seat): PlainRecord {
   const joined = listJoinedVisits(restaurant, visit).flatMap(({ sent: rounds, guests: others }) =>
     others.filter(({ choice }) => rounds.some((other) => other.roundId === choice?.roundId)),
   );
-  const accountId = readText(order, "restaurantAccountId");
-  addGuestChecks(restaurant, accountId, {
+  addGuestChecks(restaurant, readText(order, "restaurantAccountId"), {
     names: choices.map(({ guestName }) => guestName),
     seatedNames: [...guests, ...joined].flatMap(({ choice }) => choice?.guestName ?? []),
   });
-  keepVisit(restaurant, { ...visit, accountId, guests, roundId: call.newId(), sent: [...visit.sent, round] });
+  keepVisit(restaurant, { ...visit, guests, roundId: call.newId(), sent: [...visit.sent, round] });
   return { orderId, orderNumber, idempotent: false };
 }
 

@@ -10,10 +10,13 @@ import type { KitchenLine, KitchenState } from "../../src/restaurant/kitchen/kit
 import { findKitchenRoute } from "../../src/restaurant/kitchen/kitchenRoutes";
 import { getKitchenReleaseTime } from "../../src/restaurant/kitchen/release";
 import { nameOperationSignal, nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
-import type { RestaurantOrderSource, RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
+import {
+  type RestaurantOrderSource,
+  type RestaurantOrderStatus,
+  wasEaten,
+} from "../../src/restaurant/orders/orderContract";
 import { type RestaurantOrder, readRestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
-import { addTime } from "../chance";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
@@ -111,7 +114,7 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
     printedStations: [],
     saleId: "",
     dinerId: findDinerByPhone(restaurant, firstText(details.customerPhone, toFields(details.customerSnapshot).phone)),
-    restaurantAccountId: (state.restaurantOpen && findAccountToJoin(restaurant, details.tableId)) || id,
+    restaurantAccountId: (state.restaurantOpen && findAccountOfTable(restaurant, details.tableId)) || id,
     ...details,
     ...state,
     updatedAt: now,
@@ -288,7 +291,7 @@ export function listOpenOrders(
 
 /** Lists the open orders of guests who are there now. People who sat at a table before them may still owe something. */
 export const listPresentOrders = (...asked: Parameters<typeof listOpenOrders>): StoredRestaurantOrder[] =>
-  listOpenOrders(...asked).filter(({ visitEndedAt }) => !visitEndedAt);
+  listOpenOrders(...asked).filter((order) => !order.visitEndedAt && !wasEaten(order, Date.parse(asked[0].draft.now)));
 
 /**
  * Returns the account that a table's guests have begun, or that of the table to which theirs was joined. Empty for a
@@ -300,26 +303,6 @@ export function findAccountOfTable(restaurant: Restaurant, tableId = ""): string
   if (accountId) return accountId;
   const joinedId = findTable(restaurant.draft, restaurant.place, tableId)?.joinedAccountId;
   return joinedId && listPresentOrders(restaurant, { restaurantAccountId: joinedId }).length > 0 ? joinedId : "";
-}
-
-/**
- * Who orders sooner after paying most likely belongs to the guests who paid. Later on, others may have read the menu. A
- * bill of their own costs the same guests nothing, and others mustn't get the dishes and points of strangers.
- */
-const PAID_AND_QUIET_MS = 15 * 60_000;
-
-/**
- * Returns the account that a table's next order joins. Where nobody marks dishes as served, a paid account stays open
- * although its guests have left. It takes no more orders once neither till nor kitchen has touched it for a while.
- */
-function findAccountToJoin(restaurant: Restaurant, tableId?: string): string {
-  const restaurantAccountId = findAccountOfTable(restaurant, tableId);
-  if (!restaurantAccountId) return "";
-  const lately = addTime(restaurant.draft.now, -PAID_AND_QUIET_MS);
-  const isOver = listPresentOrders(restaurant, { restaurantAccountId }).every(
-    ({ paid, updatedAt }) => paid === true && toText(updatedAt) < lately,
-  );
-  return isOver ? "" : restaurantAccountId;
 }
 
 /** Returns the account of the order that came last. Empty if there is no order. */

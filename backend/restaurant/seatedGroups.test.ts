@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { SeededChoice } from "../../src/core/runtime/testing/seededChoice";
 import type { RestaurantAccount } from "../../src/restaurant/account/restaurantAccount";
 import { Database } from "../database";
@@ -22,6 +22,8 @@ const functions = {
 const place = { ownerUid: "ana", storeId: "s1" };
 const tableIds = ["1", "2", "3", "4", "5", "6"];
 const items = [{ productId: "soup", quantity: 1 }];
+const MEAL_MS = 25 * 60_000;
+afterEach(() => vi.useRealTimers());
 
 /** People who came together, as a waiter remembers them. */
 interface Group {
@@ -40,7 +42,8 @@ interface Group {
  * Plays an evening in which groups sit down, order by phone or from a waiter, move, take a second table, and leave.
  * Returns what the restaurant's tables and accounts say in another way than it was, and how it came to that.
  */
-async function playEvening(seed: number): Promise<string[]> {
+async function playEvening(seed: number, marksDishes: boolean): Promise<string[]> {
+  vi.useFakeTimers({ toFake: ["Date"] });
   const choice = new SeededChoice(seed);
   const pick = <Item>(from: Iterable<Item>) => {
     const list = [...from];
@@ -155,7 +158,8 @@ async function playEvening(seed: number): Promise<string[]> {
         await call("restaurantGuestFlowUpdateStatus", { ...gone, expectedRevision });
         return;
       }
-      for (const orderId of group.orders) {
+      vi.setSystemTime(Date.now() + MEAL_MS);
+      for (const orderId of marksDishes ? group.orders : []) {
         for (const nextStatus of ["preparing", "ready", "served"]) {
           await call("restaurantOrderUpdateStatus", { orderId, nextStatus });
         }
@@ -198,9 +202,14 @@ async function playEvening(seed: number): Promise<string[]> {
 }
 
 // The numbers choose what happens. Each evening is another one, and the same each time.
-test.each([3, 12, 40, 55])(
-  "evening %i: each group has its tables and its own bill, and who has left orders nothing",
-  async (seed) => {
-    expect(await playEvening(seed)).toEqual([]);
+test.each([
+  { seed: 3, marksDishes: true },
+  { seed: 12, marksDishes: true },
+  { seed: 40, marksDishes: false },
+  { seed: 55, marksDishes: false },
+])(
+  "each group has its tables and its own bill, and who has left orders nothing: evening $seed, dishes marked $marksDishes",
+  async ({ seed, marksDishes }) => {
+    expect(await playEvening(seed, marksDishes)).toEqual([]);
   },
 );

@@ -8,7 +8,6 @@ import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
 import { listStoreTeam } from "../storeTeam";
-import { closeForgottenOrders } from "./accounts/closePaidOrders";
 import { createAllergenReader } from "./diners/declaredAllergens";
 import { isSeated } from "./guests/seating";
 import { countGuestsByTable } from "./guestVisits";
@@ -24,7 +23,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const { profile, capabilities } = staff;
   if (!mayListTables(profile)) throw changeRefused();
   const canTransfer = mayMoveTables(staff);
-  const orders = closeForgottenOrders(staff, () => listPresentOrders(staff));
+  const orders = listPresentOrders(staff);
   const requests = listOpenRequests(staff);
   const openAccounts = new Set(orders.map(({ restaurantAccountId }) => restaurantAccountId));
   const rounds = countGuestsByTable(staff, openAccounts);

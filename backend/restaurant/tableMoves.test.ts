@@ -93,3 +93,19 @@ test("guests who have two tables can all move to either, and others sit down at 
   expect(listAccounts("Mesa 3")).toHaveLength(2);
   expect(listAccounts("Mesa 3")).not.toContain(listAccounts("Mesa 2")[0]);
 });
+
+test("guests who have paid a first round and move take it along, so that nobody else gets their bill", async () => {
+  const { orderId } = await order("t4", "round 1");
+  const next = await order("t4", "round 2");
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    const createdAt = new Date(Date.now() - 30 * 60_000).toISOString();
+    account.update("orders", String(orderId), { paid: true, createdAt });
+    account.update("orders", String(next.orderId), { paid: true });
+    new PlainDocuments(draft, "").set(TABLE_COLLECTION, "t5", { ...place, tableCode: "5" });
+  });
+  await relocate("t4", "t5", "move");
+  const orders = await listOrders();
+  const theirs = orders.filter(({ restaurantAccountId }) => restaurantAccountId === orderId);
+  expect(theirs.map(({ tableLabel }) => tableLabel)).toEqual(["Mesa 5", "Mesa 5"]);
+});

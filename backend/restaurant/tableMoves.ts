@@ -6,7 +6,7 @@ import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { isTaken, moveSeated, notSeated } from "./guests/seating";
 import { endUnorderedVisit, moveVisit } from "./guestVisits";
 import type { StaffAtWork } from "./openRestaurant";
-import { changeRestaurantOrder, findAccountOfTable, listPresentOrders, tellOfOrders } from "./restaurantOrders";
+import { changeRestaurantOrder, findAccountOfTable, listOpenOrders, tellOfOrders } from "./restaurantOrders";
 import { listOpenRequests, SERVICE_REQUESTS } from "./serviceRequests";
 import { listWaiters, mayMoveTables, seesTable } from "./staffTables";
 import { describePlace, findTable, TABLE_COLLECTION } from "./tables";
@@ -55,11 +55,13 @@ export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRe
 /** Moves the guests' orders, and their calls for a waiter, to the table where they sit now. */
 function moveGuests(staff: StaffAtWork, source: TableRecord, target: TableRecord): void {
   const { id: tableId, tableCode, label: tableLabel } = target;
+  // What they have paid and eaten goes along: it is theirs, and counts again once they order more.
+  const wanted = { tableId: source.id, restaurantAccountId: findAccountOfTable(staff, source.id) };
   moveVisit(staff, source.id, tableId);
   moveSeated(staff, source.id, target);
   const { seatedId, seatedUntil } = source;
   changeTable(staff, target, { seatedId, seatedUntil });
-  for (const { id } of listPresentOrders(staff, { tableId: source.id })) {
+  for (const { id } of listOpenOrders(staff, wanted)) {
     changeRestaurantOrder(staff, id, describePlace(target), { reason: "table-moved" });
   }
   for (const asked of listOpenRequests(staff).filter((open) => open.tableId === source.id)) {

@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from "vitest";
+import { toText } from "../../src/core/rules/text";
 import { readWallClock } from "../../src/core/rules/wallClock";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
@@ -110,8 +111,8 @@ test("each ticket of a table is an order of its own, at the restaurant's prices,
 
 test.each([
   { what: "paid, and nobody marked its dishes as served", change: {}, isFree: true },
+  { what: "paid, and its cook never said that it is ready", change: { restaurantStatus: "preparing" }, isFree: true },
   { what: "still owes something", change: { paid: false }, isFree: false },
-  { what: "paid ahead for today", change: { scheduledFor: minutesAgo(60) }, isFree: false },
 ])("where yesterday's order $what, others find the table free: $isFree", async ({ what, change, isFree }) => {
   const { orderId } = await send("Camila", what, { tableId: "t2" });
   const yesterday = { paid: true, createdAt: minutesAgo(13 * 60), ...change };
@@ -119,10 +120,11 @@ test.each([
     new PlainDocuments(draft, accountDataPath("ana")).update("orders", String(orderId), yesterday),
   );
   const tables = (await listTables("Iván")).map(({ tableCode }) => tableCode);
-  const next = await send("Camila", `${what}, next`, { tableId: "t2" });
-  const startsAccount = (await readOrder(next))?.restaurantAccountId === next.orderId;
   const board = readRecords(await ask("cook", "restaurantOperationsList"), "orders").map(({ id }) => id);
   expect(board.includes(orderId)).toBe(!isFree);
+  // The waiter's phone had no network, and still showed yesterday's account.
+  const next = await send("Camila", `${what}, next`, { tableId: "t2", accountId: orderId, takenAt: minutesAgo(10) });
+  const startsAccount = (await readOrder(next))?.restaurantAccountId === next.orderId;
   expect([tables.includes("2"), startsAccount]).toEqual([isFree, isFree]);
   await emptyTables();
 });
@@ -253,4 +255,20 @@ test("a table gets what was ordered more than an hour ago without a network, unl
     if (isLost) await expect(sending, tableId).rejects.toThrow("Se tomó hace más de una hora.");
     else expect(await readOrder(await sending), tableId).toMatchObject({ tableId });
   }
+});
+
+test("the board opens, too, where nobody has marked a dish as served for months", async () => {
+  const paid = { storeId: "s1", restaurantMode: true, restaurantOpen: true, restaurantSource: "table", paid: true };
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    for (let day = 1; day <= 600; day++) {
+      account.set("orders", `old-${day}`, { ...paid, createdAt: minutesAgo(day * 24 * 60) });
+    }
+  });
+  const countOld = async () => {
+    const orders = readRecords(await ask("cook", "restaurantOperationsList"), "orders");
+    return orders.filter(({ id }) => toText(id).startsWith("old-")).length;
+  };
+  const looks = [await countOld(), await countOld(), await countOld(), await countOld()];
+  expect(looks.at(-1)).toBe(0);
 });

@@ -135,9 +135,9 @@ function haveGuestsLeft(staff: StaffAtWork, { id: tableId }: TableRecord, since:
   const paid = account.findPage(ORDERS, closed, { newestBy: "updatedAt", limit: MOST_PAID }).map(([, order]) => order);
   // Among so many, the one from this table may be missing.
   if (paid.length === MOST_PAID && readText(paid.at(-1) ?? {}, "updatedAt") > since) return true;
-  // Those whose payment was taken back are open again.
-  const over = [...paid, ...listOpenOrders(staff, { tableId }).filter(({ visitEndedAt }) => visitEndedAt)];
-  const later = over.filter((order) => order.tableId === tableId && readText(order, "createdAt") > since);
+  // Open ones can be theirs, too: nobody marked them as served, or their payment was taken back.
+  const ordered = [...paid, ...listOpenOrders(staff, { tableId })];
+  const later = ordered.filter((order) => order.tableId === tableId && readText(order, "createdAt") > since);
   // Guests may have paid some of their dishes before the others came.
   const presentId = findAccountOfTable(staff, tableId);
   return (

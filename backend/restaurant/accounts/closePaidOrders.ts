@@ -1,4 +1,5 @@
-import { firstText, toText } from "../../../src/core/rules/text";
+import { toText } from "../../../src/core/rules/text";
+import { isPaidAtTable } from "../../../src/restaurant/orders/orderContract";
 import { normalizeRestaurantDeliveryPricing } from "../../../src/restaurant/settings/deliveryPricing";
 import { addTime } from "../../chance";
 import type { PlainRecord } from "../../firestore/values";
@@ -17,7 +18,6 @@ import { listTables } from "../tables";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { settlePoints } from "./loyaltyPoints";
 import { refreshAccount } from "./refreshAccount";
-import { nobody } from "./storedAccount";
 
 export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
   ...describeStatus("closed"),
@@ -48,20 +48,26 @@ export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): Co
   return moveOrders(staff, account, listLastSteps(staff), closeOrder(staff));
 }
 
+/** The most pages of forgotten orders that are closed at once. Others close when somebody looks again. */
+const MOST_PAGES = 5;
+
 /**
- * Lists open orders without those that a table's guests have paid and nobody has marked as served. Where few follow the board,
- * each day would leave some there, and the next guests would get their account. They close once nobody sits that long.
+ * Lists a page of open orders without those that a table's guests have paid and nobody has marked as served. Where few
+ * follow the board, each day would leave some there, and they would fill the page. They close once nobody sits that long.
  */
 export function closeForgottenOrders(staff: StaffAtWork, list: () => StoredRestaurantOrder[]): StoredRestaurantOrder[] {
   const { account, draft } = staff;
   const longAgo = addTime(draft.now, -LONGEST_SITTING_MS);
-  const orders = list();
-  const forgotten = orders
-    .filter(({ restaurantSource, paid }) => restaurantSource === "table" && paid === true)
-    .filter(({ scheduledFor, createdAt }) => firstText(scheduledFor, createdAt) < longAgo);
-  const closed = { ...closeOrder(staff), closedByProfileId: nobody.id, updatedAt: draft.now };
-  for (const { id } of forgotten) account.update(ORDERS, id, closed);
-  return forgotten.length > 0 ? list() : orders;
+  // Without `closedAt`: their guests left before, and what others have ordered since isn't late.
+  const closed = { ...describeStatus("closed"), updatedAt: draft.now };
+  let orders = list();
+  for (let page = 0; page < MOST_PAGES; page++) {
+    const forgotten = orders.filter((order) => isPaidAtTable(order) && toText(order.createdAt) < longAgo);
+    if (forgotten.length === 0) break;
+    for (const { id } of forgotten) account.update(ORDERS, id, closed);
+    orders = list();
+  }
+  return orders;
 }
 
 /** Returns the statuses in which nothing but the payment is missing. Some restaurants include deliveries on their way. */

@@ -236,6 +236,16 @@ test("who serves a table sees its orders alone, until it is gone or they look at
   expect(document.querySelector("[aria-pressed=true]")).toBeNull();
 });
 
+test.each([
+  { what: "paid, and nobody marked it as served", minutes: 25, order: { paid: true }, free: 1 },
+  { what: "still owed", minutes: 60, order: {}, free: 0 },
+])("a table whose dish of $minutes minutes ago is $what: $free free", ({ order, minutes, free }) => {
+  const createdAt = new Date(Date.now() - minutes * 60_000).toISOString();
+  const orders = [readRestaurantOrder({ id: "m4", restaurantSource: "table", tableId: "t4", createdAt, ...order })];
+  open({ capabilities: { tablesView: true }, tables: readRestaurantTables([{ id: "t4" }]), orders });
+  expect(document.body.textContent).toContain(`Libres ${free} · ocupadas ${1 - free}.`);
+});
+
 test("whoever calls from a table is listed for the till and the room, and not for the kitchen", () => {
   const onResolveServiceRequest = vi.fn();
   const serviceRequests = readServiceRequests([{ id: "r1", tableCode: "4", requestType: "check" }]);

@@ -1,7 +1,12 @@
 import { expect, test } from "vitest";
 import { getOperationCapabilities } from "../staff/operationCapabilities";
 import { restaurantStaffPresets } from "../staff/staffPresets";
-import { getNextRestaurantOrderStatuses, getRestaurantOrderSource, getRestaurantOrderStatus } from "./orderContract";
+import {
+  getNextRestaurantOrderStatuses,
+  getRestaurantOrderSource,
+  getRestaurantOrderStatus,
+  wasEaten,
+} from "./orderContract";
 import { mayMoveRestaurantOrder } from "./orderMoves";
 import { filterRestaurantOrderQueue, type OrderSourceFilter } from "./orderQueue";
 import { readRestaurantOrder, wasTicketPrinted } from "./restaurantOrder";
@@ -40,6 +45,24 @@ test("older words for a state and a kind are understood, others aren't guessed",
   expect(statuses.map(getRestaurantOrderStatus)).toEqual(["ready", "served", "closed", "received", "received"]);
   const kinds = [{ fulfillmentType: "Domicilio" }, { sourceType: "take_away" }, { serviceMode: "dine-in" }, {}];
   expect(kinds.map(getRestaurantOrderSource)).toEqual(["delivery", "pickup", "table", "unknown"]);
+});
+
+test.each([
+  { what: "marked by nobody", minutes: 19, eaten: false },
+  { what: "marked by nobody", minutes: 21, eaten: true },
+  { what: "still owed", minutes: 90, order: { paid: false, balanceDue: 9_000 }, eaten: false },
+  { what: "fetched", minutes: 90, order: { restaurantSource: "pickup" }, eaten: false },
+  { what: "begun", minutes: 29, order: { restaurantStatus: "preparing" }, eaten: false },
+  { what: "begun and never ready", minutes: 31, order: { restaurantStatus: "preparing" }, eaten: true },
+  { what: "ready for 9 minutes", minutes: 40, order: { restaurantStatus: "ready" }, readyFor: 9, eaten: false },
+  { what: "ready for 11 minutes", minutes: 40, order: { restaurantStatus: "ready" }, readyFor: 11, eaten: true },
+])("a table's paid dish of $minutes minutes ago that is $what: eaten $eaten", ({ minutes, order, readyFor, eaten }) => {
+  const now = Date.parse("2026-03-01T12:00:00Z");
+  const ago = (count: number) => new Date(now - count * 60_000).toISOString();
+  const items = readyFor ? [{ kitchen: { readyAt: ago(readyFor) } }] : [];
+  const stored = { restaurantSource: "table", paid: true, createdAt: ago(minutes), items, ...order };
+  // The cloud asks with the stored order, and devices with what they have read.
+  expect([stored, readRestaurantOrder(stored)].map((asked) => wasEaten(asked, now))).toEqual([eaten, eaten]);
 });
 
 type FilterArguments = [OrderSourceFilter?, { terminal: "canceled" | "all" }?];

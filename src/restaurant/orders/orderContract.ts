@@ -1,5 +1,5 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
-import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
 
 /**
  * How a restaurant's order goes on. Each order stands in one of these states, and moves only as `forwardTransitions` say:
@@ -143,6 +143,28 @@ export function isRestaurantOrderPaid(order: unknown): boolean {
   const balance = Number(balanceDue);
   return Number.isFinite(balance) && balance <= 0;
 }
+
+/** Whether a table has paid for the order. Many restaurants never mark its dishes as served, and it stays open. */
+export const isPaidAtTable = (order: unknown): boolean =>
+  getRestaurantOrderSource(order) === "table" && isRestaurantOrderPaid(order);
+
+/** So long after they ordered, guests have got their dishes. Some cooks say what they begin, and never that it is ready. */
+const SERVED_AFTER_MS = 20 * 60_000;
+const COOKED_AFTER_MS = 30 * 60_000;
+/** What was ready late is served within this time, also where guests pay first and nobody marks it as served. */
+const CARRIED_AFTER_MS = 10 * 60_000;
+
+/** Whether a table's guests have paid for the order and eaten it. From then on, others may sit there. */
+export function wasEaten(order: unknown, now: number): boolean {
+  if (!isPaidAtTable(order)) return false;
+  const status = getRestaurantOrderStatus(order);
+  const { createdAt, items } = toFields(order);
+  const longest = status === "preparing" ? COOKED_AFTER_MS : SERVED_AFTER_MS;
+  const isJustReady = status === "ready" && asArray(items).some((item) => readReadyTime(item) > now - CARRIED_AFTER_MS);
+  return !isJustReady && Date.parse(toText(createdAt)) < now - longest;
+}
+
+const readReadyTime = (item: unknown): number => Date.parse(toText(toFields(toFields(item).kitchen).readyAt));
 
 /** The moves that its state, its kind and its money allow, whoever asks. */
 export function getNextRestaurantOrderStatuses(order: unknown): RestaurantOrderStatus[] {

@@ -5,6 +5,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
+import { wasEaten } from "../../orders/orderContract";
 import { filterRestaurantOrderQueue } from "../../orders/orderQueue";
 import type { RestaurantOrder } from "../../orders/restaurantOrder";
 import type { OperationsBoardProps } from "../boardProps";
@@ -42,7 +43,10 @@ export const TableOccupancy = memo(function TableOccupancy(props: TableOccupancy
   const { serviceRequests = [], diningRooms, hasMore, selected, onSelect, onRefresh } = props;
   const [view, setView] = useState(() => preferences.read("view"));
   const now = useBoardTime();
-  const orders = useMemo(() => filterRestaurantOrderQueue(props.orders, "table"), [props.orders]);
+  const orders = useMemo(
+    () => filterRestaurantOrderQueue(props.orders, "table").filter((order) => !wasEaten(order, now)),
+    [props.orders, now],
+  );
   const tables = useMemo(
     () => props.tables.map((table) => updateTable(table, orders, !hasMore)),
     [props.tables, orders, hasMore],
