@@ -44,13 +44,13 @@ function workIn(storeId: string) {
       idempotencyKey: newKey(),
       ...request,
     }) as Promise<Answer>;
-  const takeOrder = (quantity: number) =>
+  const takeOrder = (quantity: number, restaurantSource: "pickup" | "table" = "pickup") =>
     database.change(
       asInCloud((draft) => {
         const restaurant = findRestaurant(draft, { ownerUid: "ana", storeId });
         if (!restaurant) throw new Error("It is no restaurant.");
         const soup = { productId: `${storeId}-soup`, name: "Soup", price: 18_000, quantity };
-        return addRestaurantOrder(restaurant, { lines: [soup], details: { restaurantSource: "pickup" } }).id;
+        return addRestaurantOrder(restaurant, { lines: [soup], details: { restaurantSource } }).id;
       }),
     );
   /** Pays twice with the same key, as if the first answer were always lost. */
@@ -132,6 +132,14 @@ test("a shift expects what it began with, what came in cash and what was put in,
   expect(await readShift()).toEqual(shift);
   const next = await ask("restaurantShiftOpen", { openingCash: 124_500 });
   expect(next.shift).toMatchObject({ expectedCash: 124_500, totals: { cashCollected: 0, paidRevenue: 0 } });
+});
+
+test("what a table has paid keeps nobody from closing the shift, even if its dishes aren't marked as served", async () => {
+  await openStore("diner");
+  const { ask, takeOrder, pay, close } = workIn("diner");
+  await ask("restaurantShiftOpen", { openingCash: 0 });
+  await pay(await takeOrder(1, "table"), { cash: 18_000 });
+  expect((await close(18_000)).shift).toMatchObject({ status: "closed" });
 });
 
 test("money that is given back leaves the drawer of that moment; a payment that never was one, the shift that noted it", async () => {

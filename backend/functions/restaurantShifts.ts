@@ -8,6 +8,7 @@ import {
   SHORTEST_MOVEMENT_REASON,
   SHORTEST_OVERRIDE_REASON,
 } from "../../src/restaurant/account/cashShift";
+import { isPaidAtTable } from "../../src/restaurant/orders/orderContract";
 import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { CallableFunction, FunctionCall, FunctionGroup, SteppedFunction } from "../functionCall";
@@ -62,7 +63,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
       if (readNumber(request, "expectedRevision") !== shift.revision) {
         throw refuse("El efectivo esperado cambió mientras contabas. Revisa la cifra nueva y confirma otra vez.");
       }
-      const openOrders = listOpenOrders(staff);
+      const openOrders = listOpenOrders(staff).filter((order) => !isPaidAtTable(order));
       const isForced = request.overrideOpenOrders === true;
       if (openOrders.length > 0 && !isForced) {
         throw refuse("Todavía hay pedidos operativos abiertos. Actualiza pedidos o cierra con una excepción.");

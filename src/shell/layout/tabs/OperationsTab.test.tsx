@@ -2,6 +2,7 @@ import { act } from "react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { restaurantClient } from "../../../core/backend/backendClients";
 import type { RestaurantCheckSettlement } from "../../../pos/settlement/checkSettlement";
+import { readRestaurantShift } from "../../../restaurant/account/cashShift";
 import { cacheRestaurantOperations } from "../../../restaurant/offline/operationsCopy";
 import { emptyOperationsQueue } from "../../../restaurant/operations/operationsQueue";
 import { readRestaurantOrder } from "../../../restaurant/orders/restaurantOrder";
@@ -9,7 +10,7 @@ import { click, find, findButton, prepareTestPage } from "../../../ui/controls/t
 import { mergeRowsIntoState } from "../../state/collections";
 import { useNavigation } from "../../state/navigation";
 import { useRequests } from "../../state/requests";
-import { useRestaurantOperations } from "../../state/restaurant";
+import { useRestaurantFigures, useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 import { getAppUpdateBlockState } from "../../updates/updateBlock";
 
@@ -71,6 +72,21 @@ test("a till that has taken a dish off a table's order reads its bill again befo
   expect(read).toHaveBeenCalledOnce();
   openBoard();
   expect(read).toHaveBeenCalledOnce();
+});
+
+test("whoever closes the shift isn't held up by orders that somebody else has ended", async () => {
+  mergeRowsIntoState("stores", [{ id: "oven", businessType: "restaurant", restaurant: { enabled: true } }]);
+  const owner = { id: "ana", name: "Ana", role: "master", storeId: "oven" } as const;
+  useSession.setState({ activeStoreId: "oven", isOnline: true, selectedProfile: owner });
+  const order = readRestaurantOrder({ id: "o1", restaurantSource: "delivery" });
+  useRestaurantOperations.setState({ ...emptyOperationsQueue, orders: [order], areCapabilitiesKnown: true });
+  useRestaurantFigures.setState({ shift: readRestaurantShift({ id: "night", status: "open" }) });
+  vi.spyOn(restaurantClient, "restaurantShiftGetCurrent").mockResolvedValue({ shift: { id: "night", status: "open" } });
+  vi.spyOn(restaurantClient, "restaurantOperationsList").mockResolvedValue({ orders: [] });
+  show(<RestaurantTillTools />);
+  click(findButton("Cerrar jornada"));
+  expect(findButton("Confirmar cierre").disabled).toBe(true);
+  await vi.waitFor(() => expect(findButton("Confirmar cierre").disabled).toBe(false));
 });
 
 test("a till whose board is open all day gets new versions of the application", async () => {

@@ -3,13 +3,16 @@ import { useMemo } from "react";
 import { isRestaurantModeEnabled } from "../../../core/rules/restaurantMode";
 import { isStoreInUse } from "../../../core/rules/storeStatus";
 import { RestaurantShiftPanel } from "../../../restaurant/account/RestaurantShiftPanel";
+import type { ShiftActions } from "../../../restaurant/account/shiftActions";
 import { countOpenOrders } from "../../../restaurant/operations/operationAreas";
+import { isPaidAtTable } from "../../../restaurant/orders/orderContract";
 import { RestaurantAnalyticsPanel } from "../../../restaurant/reports/RestaurantAnalyticsPanel";
 import { RestaurantMultiSitePanel } from "../../../restaurant/reports/RestaurantMultiSitePanel";
 import { isOperationAllowed } from "../../../restaurant/staff/operationCapabilities";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { isMultiStoreProfile } from "../../actions/multiStoreAccess";
 import { refreshAnalytics, refreshSites, shiftActions } from "../../actions/restaurantFigures";
+import { refreshRestaurantOperations } from "../../actions/restaurantOperations";
 import { openTab } from "../../actions/selectTab";
 import { switchActiveStore } from "../../actions/switchStore";
 import { useRestaurantShift } from "../../loading/restaurantShift";
@@ -69,8 +72,16 @@ function OwnDrawer() {
 function Shift() {
   const shift = useRestaurantShift();
   const isShiftBusy = useRestaurantFigures((figures) => figures.isShiftBusy);
-  const openOrderCount = useRestaurantOperations(({ orders }) => countOpenOrders(orders).all);
-  return <RestaurantShiftPanel {...shiftActions} shift={shift} openOrderCount={openOrderCount} loading={isShiftBusy} />;
+  const openOrderCount = useRestaurantOperations(
+    ({ orders }) => countOpenOrders(orders.filter((order) => !isPaidAtTable(order))).all,
+  );
+  const onRefresh: ShiftActions["onRefresh"] = (options) => {
+    // Others may have ended these orders since, and the shift isn't closed while the board shows any.
+    if (openOrderCount > 0) void refreshRestaurantOperations();
+    return shiftActions.onRefresh(options);
+  };
+  const panel = { ...shiftActions, onRefresh, shift, openOrderCount, loading: isShiftBusy };
+  return <RestaurantShiftPanel {...panel} />;
 }
 
 /** The account's other restaurants, for the owner and for people who may work in all stores. */
