@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from "vitest";
 import { listOpenPayouts } from "../../src/finance/drawer/payouts";
 import { listCountedMovements, sumAvailable } from "../../src/finance/panel/figures";
+import { buildOwnDeliveryWalletLedger } from "../../src/finance/wallets/ownDeliveryLedger";
 import { cardWallet, cashWallet } from "../../src/finance/wallets/paymentWallets";
 import { buildPaymentWalletLedgers } from "../../src/finance/wallets/walletLedgers";
 import type { RestaurantShift } from "../../src/restaurant/account/cashShift";
@@ -21,9 +22,9 @@ afterAll(() => database.close());
 
 const functions = { ...restaurantAccountFunctions, ...restaurantShiftFunctions };
 
-const openStore = (storeId: string) =>
+const openStore = (storeId: string, settings: PlainRecord = {}) =>
   database.change((draft) => {
-    const store = { businessType: "restaurant", restaurant: { enabled: true } };
+    const store = { businessType: "restaurant", restaurant: { enabled: true, ...settings } };
     const account = new PlainDocuments(draft, accountDataPath("ana"));
     account.set("stores", storeId, store);
     account.set("inventory", `${storeId}-soup`, { storeId, name: "Soup", stock: 9_999, price: 18_000, cost: 6_000 });
@@ -87,11 +88,17 @@ function workIn(storeId: string) {
       const records = { sales: list("sales"), finances: list("finances"), shippingRecords: [], countryCode: "CO" };
       return buildPaymentWalletLedgers(records).find(({ id }) => id === walletId)?.balance;
     });
+  const listFinances = () =>
+    database.change((draft) =>
+      new PlainDocuments(draft, accountDataPath("ana"))
+        .find("finances", { storeId })
+        .map(([id, finance]) => ({ ...finance, id })),
+    );
   const close = async (countedCash: number, more: PlainRecord = {}) => {
     const { revision } = await readShift();
     return ask("restaurantShiftClose", { expectedRevision: revision, countedCash, ...more });
   };
-  return { ask, takeOrder, pay, reverse, readShift, readCash, close };
+  return { ask, takeOrder, pay, reverse, readShift, readCash, listFinances, close };
 }
 
 test("a shift expects what it began with, what came in cash and what was put in, less what was taken out", async () => {
@@ -310,9 +317,28 @@ test("flour that is paid out of the drawer leaves it once, and the finances once
   expect([(await readShift()).expectedCash, await readCash()]).toEqual([26_000, -12_000]);
 });
 
+test.each([
+  { enabled: true, availableProfit: 50_000, forCouriers: -4_000 },
+  // Guests have paid for their delivery like for a dish.
+  { enabled: false, availableProfit: 46_000, forCouriers: 0 },
+])("couriers get what guests paid for deliveries, and only that, with prices for them: $enabled", async (delivery) => {
+  const { enabled, availableProfit, forCouriers } = delivery;
+  const storeId = `road-${enabled}`;
+  await openStore(storeId, { deliveryPricing: { enabled } });
+  const { ask, readShift, readCash, listFinances } = workIn(storeId);
+  await ask("restaurantShiftOpen", { openingCash: 50_000 });
+  const payOut = { movementType: "pay_out", purpose: "couriers", amount: 4_000, reason: "Domicilios de Wilmar" };
+  await ask("restaurantShiftRecordCashMovement", payOut);
+  expect([(await readShift()).expectedCash, await readCash()]).toEqual([46_000, -4_000]);
+  const finances = await listFinances();
+  expect(buildOwnDeliveryWalletLedger({ records: [], finances }).balance).toBe(forCouriers);
+  const earned = { profit: 50_000, cost: 0, tips: 0 };
+  expect(sumAvailable(earned, listCountedMovements(finances, []))).toMatchObject({ availableProfit });
+});
+
 test("whoever takes money out says what for: expenses lower the profit, tips do not, and purchases are entered later", async () => {
   await openStore("stall");
-  const { ask, readCash } = workIn("stall");
+  const { ask, readCash, listFinances } = workIn("stall");
   await ask("restaurantShiftOpen", { openingCash: 50_000 });
   const payOut = { movementType: "pay_out", amount: 10_000, reason: "Algo" };
   for (const purpose of ["expense", "tips", "purchase", "change", undefined])
@@ -322,11 +348,7 @@ test("whoever takes money out says what for: expenses lower the profit, tips do 
   const change = { movementType: "pay_in", purpose: "purchase", amount: 2_000, reason: "Vuelto" };
   await ask("restaurantShiftRecordCashMovement", change);
   expect(await readCash()).toBe(-38_000);
-  const finances = await database.change((draft) =>
-    new PlainDocuments(draft, accountDataPath("ana"))
-      .find("finances", { storeId: "stall" })
-      .map(([id, finance]) => ({ ...finance, id })),
-  );
+  const finances = await listFinances();
   const earned = { profit: 30_000, cost: 0, tips: 10_000 };
   const available = sumAvailable(earned, listCountedMovements(finances, []));
   expect(available).toMatchObject({ availableProfit: 20_000, availableCapital: 0 });

@@ -1,9 +1,10 @@
 import { markPurchaseMoney } from "../../../src/finance/drawer/payouts";
 import { describeManualMovement } from "../../../src/finance/wallets/manualMovement";
 import { cashWallet } from "../../../src/finance/wallets/paymentWallets";
-import { describeWithdrawal } from "../../../src/finance/wallets/withdrawalRecord";
+import { describeCourierPayment, describeWithdrawal } from "../../../src/finance/wallets/withdrawalRecord";
 import { addDrawerMovement } from "../../../src/finance/yearClose/turnSales";
 import type { CashMovement } from "../../../src/restaurant/account/cashShift";
+import { normalizeRestaurantSettings } from "../../../src/restaurant/settings/restaurantSettings";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import type { PlainRecord } from "../../firestore/values";
 import { tellDevices } from "../../storeChanges";
@@ -43,7 +44,7 @@ function noteInTurn(staff: Cashier, cash: number): void {
  * no longer what was taken out.
  */
 export function bookMovement(
-  { draft, account, place, profile }: Cashier,
+  { draft, account, place, profile, store }: Cashier,
   movement: Movement,
   wallet: PaymentWallet = cashWallet,
 ): void {
@@ -57,14 +58,23 @@ export function bookMovement(
     updatedAt: now,
     profileId: profile.id,
     profileName: profile.name,
-    ...describeMoney(movement, wallet),
+    ...describeMoney(movement, wallet, store),
   });
   tellDevices(account, place.storeId, ["finances"], { now, reason: "restaurant-drawer" });
 }
 
-function describeMoney({ movementType, amount, reason, purpose }: Movement, wallet: PaymentWallet): PlainRecord {
+function describeMoney(
+  { movementType, amount, reason, purpose }: Movement,
+  wallet: PaymentWallet,
+  store: PlainRecord,
+): PlainRecord {
+  const isForCouriers = purpose === "couriers";
+  // What guests pay for a delivery was never earned. Where deliveries have no price, it is charged like a dish.
+  if (isForCouriers && normalizeRestaurantSettings(store).deliveryPricing.enabled) {
+    return describeCourierPayment({ amount, reason, wallet });
+  }
   // It is spent, however much the restaurant has earned by then.
-  if (purpose === "expense") return describeWithdrawal({ account: "profit", amount, reason, wallet });
+  if (purpose === "expense" || isForCouriers) return describeWithdrawal({ account: "profit", amount, reason, wallet });
   // Tips were never earned. They lie in the capital until the staff get them.
   if (purpose === "tips") return describeWithdrawal({ account: "capital", amount, reason, wallet });
   const direction = movementType === "pay_out" ? "debit" : "credit";

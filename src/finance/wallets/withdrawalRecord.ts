@@ -31,3 +31,26 @@ export function describeWithdrawal({ account, amount, reason, wallet, shiftId }:
     ...(shiftId && { shiftId }),
   };
 }
+
+/** The fields of a finance record for what buyers have paid for delivery, once the store's couriers get it. */
+export function describeCourierPayment({ amount, reason, wallet, shiftId }: Omit<Withdrawal, "account">) {
+  return {
+    type: "store_delivery_wallet",
+    financeScope: "store_delivery_wallet",
+    deliveryWalletMovementType: "delivery_withdrawal",
+    movementType: "delivery_withdrawal",
+    direction: "debit",
+    financeDirection: "outflow",
+    amount,
+    note: reason.trim() || "Retiro de domicilios",
+    ...(wallet && {
+      walletId: wallet.id,
+      paymentWalletId: wallet.id,
+      targetPaymentWalletId: wallet.id,
+      walletMethod: wallet.method,
+      walletName: wallet.name,
+      targetPaymentWalletSnapshot: toPaymentWalletSnapshot(wallet),
+    }),
+    ...(shiftId && { shiftId }),
+  };
+}

@@ -92,7 +92,7 @@ test("whoever takes money out says what for", async () => {
   insert(amount, "28000");
   insert(reason, "Pollo");
   expect(findButton("Registrar movimiento").disabled).toBe(true);
-  click(find('[role="dialog"] label:nth-of-type(3) input[type="radio"]'));
+  click(find('[role="dialog"] label:nth-of-type(4) input[type="radio"]'));
   await act(async () => findButton("Registrar movimiento").click());
   const movement = { movementType: "pay_out", amount: 28_000, reason: "Pollo", purpose: "purchase" };
   expect(actions.onRecordCashMovement).toHaveBeenLastCalledWith(movement);

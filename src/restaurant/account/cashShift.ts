@@ -91,7 +91,12 @@ export const PAY_OUT_PURPOSES = [
   {
     value: "expense",
     label: "Gasto del restaurante",
-    description: "Domiciliarios, gas o aseo: baja la utilidad.",
+    description: "Gas, aseo o sueldos: baja la utilidad.",
+  },
+  {
+    value: "couriers",
+    label: "Domiciliarios",
+    description: "Solo lo que los clientes pagaron por el envío.",
   },
   {
     value: "tips",

@@ -1,5 +1,5 @@
 import { parseAmount } from "../../../core/rules/money";
-import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
+import { describeCourierPayment } from "../../wallets/withdrawalRecord";
 import type { FinancePanel } from "../financePanel";
 import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 
@@ -19,21 +19,7 @@ export async function withdrawDeliveryBalance(
   try {
     await actions.onPersistFinance({
       ...stampFinanceRecord(settings),
-      type: "store_delivery_wallet",
-      financeScope: "store_delivery_wallet",
-      deliveryWalletMovementType: "delivery_withdrawal",
-      movementType: "delivery_withdrawal",
-      direction: "debit",
-      financeDirection: "outflow",
-      amount,
-      note: form.note.trim() || "Retiro de domicilios",
-      walletId: wallet.id,
-      paymentWalletId: wallet.id,
-      targetPaymentWalletId: wallet.id,
-      walletMethod: wallet.method,
-      walletName: wallet.name,
-      targetPaymentWalletSnapshot: toPaymentWalletSnapshot(wallet),
-      ...(form.shiftId && { shiftId: form.shiftId }),
+      ...describeCourierPayment({ amount, reason: form.note, wallet, shiftId: form.shiftId }),
     });
     panel.show({ deliveryForm: null });
     actions.showNotification("Retiro de domicilios registrado.");
