@@ -27,13 +27,15 @@ interface PaymentFormProps {
   methods: typeof restaurantPaymentMethods;
   tipPercent: number;
   isPaidOnReceipt: boolean;
+  isByTransfer: boolean;
   busy: boolean;
   onPay: (payment: CheckPayment) => unknown;
 }
 
 /** Takes money for one check, by one means or several, and the tip that its guest wants to give. */
-export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy, onPay }: PaymentFormProps) {
-  const usual = methods[0]?.id ?? "cash";
+export function PaymentForm(props: PaymentFormProps) {
+  const { check, methods, tipPercent, isPaidOnReceipt, isByTransfer, busy, onPay } = props;
+  const usual = (methods.find(({ id }) => isByTransfer && id === "transfer") ?? methods[0])?.id ?? "cash";
   const suggestedTip = suggestTip(getTipBase(check), tipPercent, check.tipAmount);
   const [rows, setRows] = useState<PaymentRowDraft[]>([
     { method: usual, amount: toAmountText(check.balanceDue), reference: "" },

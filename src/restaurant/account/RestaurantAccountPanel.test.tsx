@@ -78,6 +78,14 @@ test("whoever chooses the means of payment by arrow keys stays there", () => {
   expect(findButton("Tarjeta").getAttribute("aria-checked")).toBe("true");
 });
 
+test.each([
+  { paymentStatus: "awaiting_manual_transfer", method: "Transferencia" },
+  { paymentStatus: "pending", method: "Efectivo" },
+])("an order that is $paymentStatus is proposed as $method", ({ paymentStatus, method }) => {
+  open({ balanceDue: 8_000, checks: [{ id: "a", balanceDue: 8_000 }] }, { paymentStatus });
+  expect(findButton(method).getAttribute("aria-checked")).toBe("true");
+});
+
 test("a payment is given back for a reason, and never more than is left of it", async () => {
   const payment = { id: "p", amount: 50_000, refundedAmount: 20_000, status: "partially_refunded" };
   const { order, actions } = open({

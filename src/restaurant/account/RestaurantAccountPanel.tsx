@@ -17,7 +17,7 @@ import { ASK_TO_WAIVE } from "./discountLimit";
 import { type DinerRegistration, LoyaltyBlock } from "./LoyaltyBlock";
 import { MissingDishes, type MissingDishesProps } from "./MissingDishes";
 import { PaymentForm } from "./PaymentForm";
-import { getAccountMethodLabel, getPaymentStatusLabel } from "./paymentWords";
+import { awaitsTransfer, getAccountMethodLabel, getPaymentStatusLabel } from "./paymentWords";
 import { getRemainingAmount, ReversalDialog } from "./ReversalDialog";
 import {
   type AccountCheck,
@@ -210,6 +210,7 @@ function Collection({ account, shownCheckId, ...props }: OpenAccountProps) {
           methods={methods}
           tipPercent={Math.min(10, account.fiscal.suggestedTipPercent)}
           isPaidOnReceipt={order.isPaidOnReceipt}
+          isByTransfer={awaitsTransfer(order)}
           busy={busy}
           onPay={(payment) => actions.onAccountPay(order, payment)}
         />

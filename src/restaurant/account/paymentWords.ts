@@ -13,6 +13,10 @@ export function isPayOnReceiveOrder(order: unknown): boolean {
   );
 }
 
+/** Whether the guest has chosen to transfer the money, and nobody has noted yet that it came. Nobody asks for it at the door. */
+export const awaitsTransfer = ({ paymentStatus }: { paymentStatus: string }): boolean =>
+  paymentStatus === "awaiting_manual_transfer";
+
 const METHOD_LABELS = new Map<string, string>([
   ...restaurantPaymentMethods.map(({ id, label }) => [id, label] as const),
   ["gateway", "Pasarela"],

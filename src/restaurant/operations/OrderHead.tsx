@@ -1,6 +1,7 @@
 import { Clock } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { awaitsTransfer } from "../account/paymentWords";
 import { isRestaurantOrderPaid, restaurantOrderStatusLabels } from "../orders/orderContract";
 import type { CardPartProps } from "./boardView";
 import { formatOperationTime, getOrderTitle, getOrderTone } from "./orderTexts";
@@ -50,6 +51,9 @@ export function OrderHead({ order, view, isUpdating }: CardPartProps) {
         {source && <QuorviStatusBadge {...source} />}
         {scheduled && <QuorviStatusBadge tone="info" label="Programado" />}
         {isRestaurantOrderPaid(order) && view.area !== "kitchen" && <QuorviStatusBadge tone="success" label="Pagado" />}
+        {awaitsTransfer(order) && view.area !== "kitchen" && (
+          <QuorviStatusBadge tone="warning" label="Transferencia por confirmar" />
+        )}
         {order.restaurantOfflinePending && <QuorviStatusBadge tone="warning" label="Pendiente de sincronizar" />}
         {listStatusActions(order, view).includes("canceled") && (
           // Far from the buttons that are pressed all evening.

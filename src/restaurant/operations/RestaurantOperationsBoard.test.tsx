@@ -57,6 +57,13 @@ test("the card of a combo names what it serves", () => {
   expect(find("article").textContent).toContain("Incluye: 1 × Ajiaco, 2 × Jugo");
 });
 
+test("whoever sends a delivery off reads that its guest transfers the money", () => {
+  const away = { restaurantSource: "delivery", paymentStatus: "awaiting_manual_transfer" };
+  open({ orders: [readRestaurantOrder({ id: "d4", ...away })] });
+  click(findButton("Ver todos por llegada"));
+  expect(find("article").textContent).toContain("Transferencia por confirmar");
+});
+
 test("a board that was never read doesn't say that there is nothing to do", () => {
   open({ orders: [], lastUpdatedAt: "" });
   expect(document.body.textContent).toContain("Este dispositivo aún no ha leído los pedidos.");
