@@ -101,6 +101,13 @@ test("what counts for the whole order stands above the dishes on each station's 
   }
 });
 
+test("a delivery's ticket says where it goes, since whoever brings it may have nothing else", () => {
+  const restaurantDelivery = { address: "Calle 60 # 13-20", addressReference: "Portería azul", phone: "300 123 4567" };
+  const sent = { ...stored, restaurantSource: "delivery", restaurantDelivery };
+  const { sections } = buildKitchenTicketPrintJob({ order: readRestaurantOrder(sent, stations), stations });
+  expect(sections[0]?.notes).toEqual(["Entregar en: Calle 60 # 13-20 · Portería azul", "Teléfono: 300 123 4567"]);
+});
+
 const change = { lineId: "line-1", productName: "Ajiaco", previousQuantity: 2, nextQuantity: 2, reason: "Sin sal" };
 const removal = { lineId: "line-9", productName: "Torta", previousQuantity: 3, nextQuantity: 0, reason: "Se acabó" };
 

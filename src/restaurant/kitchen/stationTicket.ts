@@ -2,6 +2,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "../../sales/receipts/receipt";
+import { readDeliveryDetails } from "../delivery/deliveryDetails";
 import type { TicketPrintType } from "../operations/operationsState";
 import { describeCorrection, type OrderCorrection } from "../orders/corrections";
 import {
@@ -74,7 +75,7 @@ export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicke
         customerName: [describeReceiver(order), describeAllergens(order.declaredAllergens)].filter(Boolean).join(" · "),
         dateText: formatDateAndTime(order.createdAt || new Date()),
         hideTotals: true,
-        notes: [...listNoteLines(order), ...describeChanges(corrections, motive)],
+        notes: [...listNoteLines(order), ...listPlaceLines(order), ...describeChanges(corrections, motive)],
         items,
       },
     ],
@@ -100,6 +101,14 @@ function describeReceiver(order: RestaurantOrder): string {
 
 /** What counts for all of the order's dishes, such as an allergy. A guest's answers have a line each. */
 const listNoteLines = ({ orderNote }: RestaurantOrder): string[] => (orderNote ? `Nota: ${orderNote}`.split("\n") : []);
+
+/** Where a delivery goes. Couriers who have no device take the ticket along. */
+function listPlaceLines(order: RestaurantOrder): string[] {
+  if (order.restaurantSource !== "delivery") return [];
+  const { address, addressReference, phone } = readDeliveryDetails(order);
+  const place = [address, addressReference].filter(Boolean).join(" · ");
+  return [place && `Entregar en: ${place}`, phone && `Teléfono: ${phone}`].filter(Boolean);
+}
 
 /** All that has changed, and why it is printed if that is something else. */
 function describeChanges(corrections: readonly OrderCorrection[], motive: string): string[] {
