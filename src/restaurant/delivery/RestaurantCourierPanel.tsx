@@ -53,6 +53,10 @@ export function RestaurantCourierPanel({ order, busy, onAssign, onClose }: Couri
         isBlocked={isBlocked}
         onAssign={onAssign && assign}
       />
+      {order.restaurantStatus === "dispatched" && (
+        // Whoever sends deliveries off may have no right to void them, and sees no button for it.
+        <p className="text-muted">Si nadie lo recibe, un administrador lo marca en el pedido como «No se entregó».</p>
+      )}
       {steps.length > 0 && <DeliveryHistory steps={steps} />}
       <QuorviSecondaryButton onClick={onClose} disabled={isBlocked}>
         Cerrar

@@ -147,6 +147,17 @@ test.each([
   expect(onStatusChange).toHaveBeenCalledExactlyOnceWith(away, "canceled", details);
 });
 
+test("whoever may only send deliveries off reads who notes that nobody was at home", () => {
+  const away = { restaurantSource: "delivery", restaurantStatus: "dispatched" };
+  const delivery = { assignee: { name: "Wilmar" } };
+  const capabilities = { cashier: true, delivery: true };
+  open({ capabilities, orders: [readRestaurantOrder({ id: "d5", ...away, restaurantDelivery: delivery })] });
+  click(findButton("Ver todos por llegada"));
+  expect(find("article").textContent).not.toContain("No se entregó");
+  click(findButton("Wilmar"));
+  expect(find('[role="dialog"]').textContent).toContain("un administrador lo marca en el pedido como «No se entregó»");
+});
+
 test("an order that somebody asks for is shown wherever it is, and once it is told that it can't be", () => {
   const onFocusUnavailable = vi.fn();
   const ask = (orderId: string, nonce: string, refreshSettled = true) =>
