@@ -119,6 +119,25 @@ test("a dish that the menu says nothing of is sold out with what the inventory m
 });
 
 test.each([
+  { chicken: 3, large: 2, stock: 3 },
+  { chicken: 0.5, large: 2, stock: 0 },
+  // Nobody counts what the large one takes.
+  { chicken: 0.5, large: undefined, stock: 7 },
+])("a dish whose sizes have their own recipes is there as long as one of them is: %j", ({ chicken, large, stock }) => {
+  const size = (name: string, quantity?: number) => {
+    const recipe = quantity ? [{ groupId: "kitchen", componentId: "chicken", quantity }] : [];
+    return { id: name, name, componentStockEnabled: recipe.length > 0, componentRequirements: recipe };
+  };
+  const product = { ...soup, componentStockEnabled: true, variants: [size("Personal", 1), size("Familiar", large)] };
+  const offered = applyGastronomyProfileToProduct({
+    product,
+    restaurant: { productGastronomyProfiles: [{ productId: "soup" }] },
+    inventory: [product, { ...kitchen, componentItems: [{ id: "chicken", stock: chicken }] }],
+  });
+  expect(offered).toMatchObject({ stock, restaurantSoldOut: stock === 0 });
+});
+
+test.each([
   { modifierMinimum: 3, modifierMaximum: undefined, limits: [3, 3] },
   { modifierMinimum: 3, modifierMaximum: 1, limits: [3, 3] },
   { modifierMinimum: 2.9, modifierMaximum: 5.5, limits: [2, 5] },

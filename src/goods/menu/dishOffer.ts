@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { cutText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../model/productRecord";
+import { getSelectableVariants } from "../model/selectableVariants";
 import { findProductById } from "../stock/findProduct";
 import { cookByMenu, isCalledSoldOut, type Kitchen, listDishIngredients, listServedIds } from "./dishRecipe";
 import { findGastronomyProfile, type GastronomyProfile } from "./gastronomyProfile";
@@ -35,14 +36,26 @@ export function applyGastronomyProfileToProduct<Product extends InventoryProduct
   };
 }
 
-/** How many of a combo can be served, by what its dishes allow. */
+/** How many of a dish can be served; of a combo, by what its dishes allow. */
 export function getDishAvailability(
   dish: InventoryProduct,
   kitchen: Kitchen,
   ingredients = listDishIngredients(dish, kitchen),
 ): RecipeAvailability {
-  const portions = countPortions(ingredients, kitchen.inventory);
+  const portions = countPortions(ingredients, kitchen.inventory) ?? countOfSizes(dish, kitchen);
   return describeAvailability(portions, isCalledSoldOut(dish, kitchen));
+}
+
+/** Of a dish whose sizes have a recipe each, as many as of the size that there are most of. */
+function countOfSizes(dish: InventoryProduct, kitchen: Kitchen): number | null {
+  const portions = getSelectableVariants(dish).map(
+    ({ componentStockEnabled = dish.componentStockEnabled, componentRequirements }) => {
+      const size = { ...dish, componentStockEnabled, componentRequirements };
+      return countPortions(listDishIngredients(size, kitchen), kitchen.inventory);
+    },
+  );
+  const counted = portions.filter((count) => count !== null);
+  return counted.length > 0 && counted.length === portions.length ? Math.max(...counted) : null;
 }
 
 function offer(isOffered: boolean) {
