@@ -104,6 +104,7 @@ test("a recipe that wasn't saved is lost only when somebody says so", async () =
   chooseFlan();
   await act(async () => findButton("Descartar cambios").click());
   expect(document.body.textContent).toContain("Las presentaciones con precio propio lo conservan.");
+  expect(document.body.textContent).toContain("igual en todas sus presentaciones");
   expect(findButton("Plato o bebida: Flan")).toBeTruthy();
   // That it is sold out stands with the product.
   expect(findField("Agotado / 86").checked).toBe(true);

@@ -36,6 +36,7 @@ export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) 
   const [openLine, setOpenLine] = useState("");
   const costs = usePurchaseCosts(hub.account.storeId);
   const choices = useMemo(() => listIngredientChoices(listIngredientGroups(hub.products)), [hub.products]);
+  const ofSizes = dish?.variants?.length ? ", igual en todas sus presentaciones" : "";
   const edit = (patch: Partial<GastronomyProfile["recipe"]>) => change({ recipe: { ...recipe, ...patch } });
   const createLine = (place: IngredientPlace) =>
     createRecipeLine(`ingredient-${generateShortId()}`, place, { restaurant: hub.restaurant, costs });
@@ -50,13 +51,12 @@ export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) 
     <SettingsBlock title="Receta y costo">
       <QuorviSwitch
         label="Descontar receta"
-        description="Cada porción que se pide descuenta sus ingredientes de las existencias."
+        description={`Cada porción que se pide descuenta sus ingredientes de las existencias${ofSizes}.`}
         checked={recipe.enabled}
         onChange={({ target }) => edit({ enabled: target.checked })}
       />
       {dish?.componentStockEnabled && getRecipeLinesPerServing(profile).length === 0 && (
         <OwnRecipeNote
-          hasSizes={Boolean(dish.variants?.length)}
           needs={recipe.ingredients.length === 0 ? listDishIngredients(dish, { restaurant: {}, inventory: [] }) : []}
           onTake={(needs) =>
             edit({
@@ -130,19 +130,17 @@ export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) 
 }
 
 interface OwnRecipeProps {
-  hasSizes: boolean;
   /** Empty for a dish whose sizes have recipes of their own. */
   needs: readonly ComponentRequirement[];
   onTake: (needs: readonly ComponentRequirement[]) => void;
 }
 
 /** A dish is cooked by one recipe. Whoever writes a second one learns which of them counts. */
-function OwnRecipeNote({ hasSizes, needs, onTake }: OwnRecipeProps) {
+function OwnRecipeNote({ needs, onTake }: OwnRecipeProps) {
   return (
     <div className="flex flex-wrap items-center justify-between gap-3 rounded-control bg-info-ground p-3 text-info text-small">
       <p className="grow basis-60">
-        Hoy descuenta los insumos de su ficha en el menú. Con «Descontar receta» cuenta solo lo que escribas aquí
-        {hasSizes && ", igual para todas sus presentaciones"}.
+        Hoy descuenta los insumos de su ficha en el menú. Con «Descontar receta» cuenta solo lo que escribas aquí.
       </p>
       {needs.length > 0 && (
         <QuorviSecondaryButton onClick={() => onTake(needs)}>Traer esos insumos</QuorviSecondaryButton>
