@@ -125,6 +125,19 @@ test("nobody gets a price for a place that isn't their address, nor for an hour 
   });
 });
 
+test("guests who live at no street get the price for where their device is", async () => {
+  const { quote, locate, order, listOrders } = await openRestaurant("delivery-blocks@quorvi.test");
+  const { location } = await locate("Calle 60 # 13-20");
+  const here = { location: { ...location, accuracyMeters: 15 } };
+  const { quoteId, ...answer } = await quote("Urbanización Los Pinos, manzana B casa 15", here);
+  expect(answer).toMatchObject({ coverageStatus: "covered", authoritative: true, deliveryFee: 4_000 });
+  await order(quoteId);
+  const { sent } = await listOrders();
+  expect(sent).toMatchObject([{ customerSnapshot: { address: "Urbanización Los Pinos, manzana B casa 15" } }]);
+  // The street is on the map, and only the number is missing.
+  expect(await quote("Calle 60", here)).toMatchObject({ coverageStatus: "address_confirmation_required" });
+});
+
 test("a closed restaurant takes no order before it opens, but orders for then, and no lunch at night", async () => {
   // In the restaurant's time zone this is a Monday at three in the morning.
   vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-03-02T08:00:00Z") });

@@ -154,9 +154,13 @@ async function findRoute(
   if (latitude === null || longitude === null) return answer("location_required");
   const found = await maps.findAddress(readText(request, "address"), restaurant).catch(noteFailure);
   if (found === "failed") return answer("address_validation_unavailable");
-  if (!found?.isExact) return answer("address_confirmation_required");
-  const separationMeters = Math.round((getDistanceKm(found.point, guest) ?? 0) * 1_000);
-  if (separationMeters > MOST_SEPARATION_METERS) return answer("address_location_mismatch", { separationMeters });
+  // Many houses stand at no street. Then only the guest's own device can say where "Manzana B, casa 15" is.
+  const isFromDevice = guest.accuracyMeters > 0;
+  if (found || !isFromDevice) {
+    if (!found?.isExact) return answer("address_confirmation_required");
+    const separationMeters = Math.round((getDistanceKm(found.point, guest) ?? 0) * 1_000);
+    if (separationMeters > MOST_SEPARATION_METERS) return answer("address_location_mismatch", { separationMeters });
+  }
   const routeKm = await maps.measureRouteKm(restaurant, { latitude, longitude }).catch(noteFailure);
   if (routeKm === "failed") return answer("routing_unavailable");
   return { restaurantLocation: restaurant, customerLocation: guest, routeKm };
