@@ -37,7 +37,7 @@ export interface OrderingModes extends CatalogLiveCheckoutSettings {
    * needs another method for this.
    */
   takesPickupPayments: boolean;
-  /** True when the guests of a restaurant that prices its deliveries may also fetch their order, and choose in the cart. */
+  /** True when guests who came to have their order brought may also fetch it, and choose in the cart. */
   offersFetching: boolean;
 }
 
@@ -63,19 +63,25 @@ export function resolveOrderingModes(
   const isAtTable = menu?.isTableMenu === true && menu.orderingRequested && menu.tableAccessKey !== "";
   const isServing = delivers || !isRestaurantModeEnabled(catalog);
   const isAllowed = isPublicOrderingAllowed(catalog);
-  const isOrderingEnabled =
-    isAllowed && ((isAtTable && menu.orderingEnabled) || (isServing && (whatsappEnabled || paymentsEnabled)));
   const pricesDeliveries = delivers && menu.settings.deliveryPricing.enabled;
   const takesPickupPayments = settings.pickupEnabled && settings.methods.length > 0;
+  // A restaurant's guests pay for what has a price. Otherwise they would fill a cart that nobody takes.
+  const canPayHere = delivers ? pricesDeliveries || takesPickupPayments : paymentsEnabled;
+  const isOrderingEnabled =
+    isAllowed && ((isAtTable && menu.orderingEnabled) || (isServing && (whatsappEnabled || canPayHere)));
+  // Without a price, a delivery is agreed on by chat. Where there is no chat, guests fetch what they pay here.
+  const isFetchedOnly = delivers && !pricesDeliveries && !whatsappEnabled;
+  const serviceChannel = pricesDeliveries ? "delivery" : isFetchedOnly ? "pickup" : getServiceChannel();
   return {
     ...settings,
     paymentsEnabled,
     whatsappEnabled,
     menu,
-    serviceChannel: pricesDeliveries ? "delivery" : getServiceChannel(),
+    serviceChannel,
     takesPickupPayments,
     // Who can't pay here settles it by chat.
-    offersFetching: pricesDeliveries && settings.pickupEnabled && (whatsappEnabled || takesPickupPayments),
+    offersFetching:
+      delivers && serviceChannel === "delivery" && settings.pickupEnabled && (whatsappEnabled || takesPickupPayments),
     methods: settings.methods.slice(0, MOST_METHODS),
     isOrderingEnabled,
     offersCart: isOrderingEnabled || (asked === undefined && isAllowed && findPromisedService(catalog).takesOrders),

@@ -16,6 +16,8 @@ interface CustomerFormFieldsProps {
   catalog: CustomerFormHolder;
   values: CustomerFormValues;
   onChangeField: (fieldId: string, value: CustomerFormValue) => void;
+  /** True when the order is brought to the buyer, for which the store needs their address. */
+  isBrought?: boolean;
   /** The classes of individual fields, for a form that arranges them side by side. */
   classNames?: Partial<Record<string, string>>;
   /** Returns a field's label, for a form that uses its own names. */
@@ -24,11 +26,11 @@ interface CustomerFormFieldsProps {
 
 /** Shows the store's questions to its buyers. */
 export function CustomerFormFields(props: CustomerFormFieldsProps) {
-  const { catalog, values, onChangeField, classNames = {}, getLabel = ({ label }) => label } = props;
+  const { catalog, values, onChangeField, isBrought, classNames = {}, getLabel = ({ label }) => label } = props;
   return getVisibleCustomerFormFields(normalizePublicCustomerFormConfig(catalog)).map((field) => (
     <CustomerFormFieldInput
       key={field.id}
-      field={{ ...field, label: getLabel(field) }}
+      field={{ ...field, label: getLabel(field), ...(isBrought && field.id === "address" && { state: "required" }) }}
       className={classNames[field.id]}
       value={values[field.id] ?? ""}
       onChange={(value) => onChangeField(field.id, value)}

@@ -44,3 +44,14 @@ test("a telephone that lacks a digit is refused at its field", async () => {
   expect(buyersClient.submitCustomerForm).not.toHaveBeenCalled();
   expect(listFaults()).toEqual(["Escribe el número completo, como 300 123 4567."]);
 });
+
+test.each([true, false])("whoever has an order brought says where they live: %s", async (isBrought) => {
+  const catalog = { id: `home-${isBrought}`, ownerUid: "ana", storeId: "s1" };
+  const page = { catalog, onSaved: vi.fn(), themeStyle: {}, restaurantMode: true, paymentIntent: false };
+  show(<BuyerFormDialog {...page} isBrought={isBrought} onNotice={vi.fn()} onClose={vi.fn()} />);
+  insert(find<TextField>("[autocomplete=name]"), "Eva Ruiz");
+  insert(find<TextField>("[autocomplete=tel-national]"), "300 123 4567");
+  await act(async () => find<HTMLFormElement>("form").requestSubmit());
+  expect(find("[autocomplete=street-address]").getAttribute("aria-invalid")).toBe(String(isBrought));
+  expect(page.onSaved).toHaveBeenCalledTimes(isBrought ? 0 : 1);
+});

@@ -22,6 +22,8 @@ export interface BuyerFormDialogProps {
   paymentIntent: boolean;
   /** The address for the order, if the buyer has given it already. */
   orderAddress?: string;
+  /** True when a restaurant brings the order. */
+  isBrought?: boolean;
   themeStyle: CSSProperties;
   onNotice: (text: string) => void;
   /** Continues with the order. The window stays busy until this ends. */
@@ -97,7 +99,13 @@ export default function BuyerFormDialog(props: BuyerFormDialogProps) {
     >
       {face?.introduction ?? <p className="text-muted">{describePurpose({ paymentIntent, restaurantMode })}</p>}
       <div className={face?.fieldsClassName ?? "contents"}>
-        <CustomerFormFields {...face?.fields} catalog={catalog} values={values} onChangeField={changeField} />
+        <CustomerFormFields
+          {...face?.fields}
+          catalog={catalog}
+          values={values}
+          isBrought={props.isBrought}
+          onChangeField={changeField}
+        />
       </div>
       {face?.consent}
       {isSending && !paymentIntent && (

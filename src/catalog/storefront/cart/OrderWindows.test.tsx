@@ -46,3 +46,15 @@ test("the payment is compared with what the buyer saw in the cart, and not with 
   show(<OrderWindows {...(order as unknown as OrderWindowsProps)} />);
   expect(paid.mock.lastCall?.[0].shownSubtotal).toBe(80_000);
 });
+
+test.each([
+  { serviceChannel: "delivery", isFetched: false, isBrought: true },
+  { serviceChannel: "delivery", isFetched: true, isBrought: false },
+  { serviceChannel: "counter", isFetched: false, isBrought: false },
+])("the form knows whether a restaurant brings the order: %j", ({ serviceChannel, isFetched, isBrought }) => {
+  const BuyerFormWindow = vi.fn((_props: { isBrought: boolean }) => null);
+  const menu = { modes: { ...page.modes, isRestaurant: true }, ordering: { ...page.ordering, serviceChannel } };
+  const order = { ...page, ...menu, cart: { ...cart, isFetched }, view: { formOpen: true }, now: 0, BuyerFormWindow };
+  show(<OrderWindows {...(order as unknown as OrderWindowsProps)} />);
+  expect(BuyerFormWindow.mock.lastCall?.[0].isBrought).toBe(isBrought);
+});

@@ -142,6 +142,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
         restaurantMode={isRestaurant}
         paymentIntent={paysHere}
         orderAddress={delivery?.address}
+        isBrought={isRestaurant && !isFetched && ordering.serviceChannel === "delivery"}
         onNotice={(msg) => tell({ msg, type: "warning" })}
         onSaved={goOnWith}
       />
@@ -200,7 +201,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   }
 
   function describeShipping(): string {
-    if (isFetched || ordering.isPending) return "";
+    if (isFetched || ordering.isPending || ordering.serviceChannel === "pickup") return "";
     if (menu?.settings.deliveryPricing.enabled) return "El domicilio se calcula con tu ubicación.";
     return isRestaurant ? "El valor del domicilio se confirma por separado." : "El envío se calcula por separado.";
   }

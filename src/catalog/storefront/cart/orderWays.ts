@@ -23,10 +23,12 @@ interface OrderWays {
 /** Decides whether this cart can be paid here. Any other cart is settled with the store. */
 export function describeOrderWays({ catalog, modes, ordering, lines, isFetched }: OrderedCart): OrderWays {
   const { isRestaurant, isWholesale } = modes;
-  const { paymentsEnabled, whatsappEnabled, takesPickupPayments, menu, isPending } = ordering;
+  const { paymentsEnabled, whatsappEnabled, takesPickupPayments, menu, isPending, serviceChannel } = ordering;
   if (isPending) return { canPayOnline: false, paymentHindrance: [] };
   if (isFetched && !takesPickupPayments) return { canPayOnline: false, paymentHindrance: [] };
-  if (paymentsEnabled && isRestaurant && !takesPickupPayments && !menu?.settings.deliveryPricing.enabled) {
+  // Without a price for deliveries, guests pay here only for what they fetch.
+  const paysToFetch = takesPickupPayments && (isFetched || serviceChannel !== "delivery");
+  if (paymentsEnabled && isRestaurant && !paysToFetch && !menu?.settings.deliveryPricing.enabled) {
     return { canPayOnline: false, paymentHindrance: ["El restaurante acuerda el domicilio contigo antes del pago."] };
   }
   if (!isRestaurant && lines.some(({ madeToOrder }) => madeToOrder)) {
