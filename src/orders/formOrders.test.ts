@@ -3,7 +3,6 @@ import type { Fields } from "../core/rules/cloudValues";
 import { getOrderFormAnswers } from "../sales/records/formAnswers";
 import {
   buildFormAnswersText,
-  findOrderDeliveryAddress,
   getOrderFormContactRows,
   isPublicFormOrder,
   listOpenCustomOrderContacts,
@@ -43,18 +42,6 @@ test("what the order knows of its buyer isn't repeated among the answers", () =>
     "Respuesta de formulario #125\nNombre: Eva\nTeléfono: 300\nCiudad: Cali\nSabor: Coco",
   );
   expect(buildFormAnswersText({})).toBe("Respuesta de formulario");
-});
-
-test.each<{ order: Fields; address: string }>([
-  {
-    order: { formAnswers: { direccion: " ", entrega: "Calle 1" }, shipping: { address: "Calle 2" } },
-    address: "Calle 1",
-  },
-  { order: { formAnswers: { fecha_de_entrega: "5 de mayo" }, shipping: { address: "Calle 2" } }, address: "Calle 2" },
-  { order: { formAnswers: { dirección_de_correo: "a@b.co", dirección: "Calle 4" } }, address: "Calle 4" },
-  { order: { customerSnapshot: { address: "" }, deliveryAddress: " Calle 3 " }, address: "Calle 3" },
-])("$order goes to $address", ({ order, address }) => {
-  expect(findOrderDeliveryAddress(order)).toBe(address);
 });
 
 test("whoever waits for something that is being made can be called and found", () => {

@@ -1,9 +1,10 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
-import { firstText, slugify, toLowerText, toText } from "../core/rules/text";
+import { firstText, toLowerText, toText } from "../core/rules/text";
 import type { CustomerRecord } from "../customers/customerRecord";
 import { isCustomOrderUnderway } from "../sales/customOrders/customOrderState";
 import { isPublicFormRecord } from "../sales/inbox/catalogInbox";
 import { type FormAnswerRow, getOrderFormAnswers } from "../sales/records/formAnswers";
+import { findOrderDeliveryAddress } from "../sales/records/orderAgreement";
 import { getOrderCustomerName } from "../sales/records/orderCustomer";
 
 /** The buyer answered the store's form. */
@@ -41,28 +42,6 @@ export function buildFormAnswersText(order: Fields): string {
   const number = toText(order.orderNumber).trim();
   const title = `Respuesta de formulario${number && ` #${number}`}`;
   return [title, ...getOrderFormContactRows(order).map(({ label, value }) => `${label}: ${value}`)].join("\n");
-}
-
-/** The address for the delivery. What the buyer answered for this order comes before what is known of them. */
-export function findOrderDeliveryAddress(order: Fields): string {
-  const answer = getOrderFormAnswers(order).find((row) => row.value !== "" && asksForAddress(row));
-  const { customerAddress, address, deliveryAddress } = order;
-  return (
-    answer?.value ??
-    firstText(
-      toFields(order.shipping).address,
-      toFields(order.customerSnapshot).address,
-      ...[customerAddress, address, deliveryAddress],
-    )
-  );
-}
-
-function asksForAddress({ id, label }: FormAnswerRow): boolean {
-  const question = slugify(`${id} ${label}`);
-  if (/correo|mail/.test(question)) return false;
-  if (/address|direccion/.test(question)) return true;
-  // Shops that make cakes also ask for the day of the delivery, which isn't an address.
-  return question.includes("entrega") && !/\b(fecha|dia|hora|horario|tipo)\b/.test(question);
 }
 
 /** Whom to call about an order that is being made, and where to bring it. */

@@ -8,6 +8,7 @@ import {
   isDispatchStockApplied,
   isDispatchStockPending,
 } from "../../sales/records/inventoryDispatch";
+import { getTillNote } from "../../sales/records/orderAgreement";
 import { listLineRows, listPlanRows, type ProductsById } from "./movementLines";
 import { describeVoid, findResponsible, type InventoryMovementRow, readMovementTime } from "./movementRow";
 
@@ -157,7 +158,7 @@ function listOrderedRows(order: Fields, products: ProductsById): InventoryMoveme
     reference: firstText(order.orderNumber, order.id, "Pedido"),
     responsible: findResponsible(order),
     time: readOrderTime(order),
-    notes: firstText(order.orderNote, order.note, order.notes),
+    notes: getTillNote(order),
   });
 }
 

@@ -54,6 +54,24 @@ test("an order shows by which number its buyer asks about it, where that is anot
   expect(document.body.textContent).not.toContain("Para el comprador");
 });
 
+test("whoever brings an order reads until when, where, and how much is still to be paid", () => {
+  const bouquet = {
+    ...sold,
+    status: "pending",
+    orderNote: "Para Diana",
+    customerSnapshot: { name: "Carlos", address: "Carrera 15" },
+    shipping: { enabled: true, amount: 8_000 },
+    customOrder: { enabled: true, dueDate: "2026-05-09", note: "Timbre 2" },
+    madeToOrderDownPayment: { enabled: true, amount: 60_000, remainingAmount: 40_000 },
+  };
+  showCard({ order: bouquet });
+  const read = () => document.body.textContent?.replaceAll("\u00a0", " ");
+  expect(read()).toMatch(/Entregar: sábado, 9 de mayo · Carrera 15Nota: Para Diana\nTimbre 2/);
+  expect(read()).toContain("Total: $ 100.000Por cobrar: $ 40.000");
+  showCard({ order: { ...bouquet, status: "delivered", madeToOrderDownPayment: undefined } });
+  expect(read()).not.toMatch(/Entregar:|Por cobrar/);
+});
+
 test("the card lists four products and hands its place to the page", () => {
   const page = createPage();
   showCard({ page, place: "all", order: { ...sold, items: Array.from({ length: 6 }, () => item) } });

@@ -5,6 +5,7 @@ import { formatMoney } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
 import { firstText, toLowerText, toValidDate } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
+import { readOrderAgreement } from "../../sales/records/orderAgreement";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { getOperationalDate } from "../../sales/records/orderDates";
 import {
@@ -25,6 +26,7 @@ import { writeMoment } from "../list/orderSearch";
 import { CardMoneySummary } from "../money/MoneySummary";
 import { getOrderReceivedTotal } from "../money/orderMoney";
 import { getOrderMenuKey, type OrderPlace } from "../screen/ordersPageState";
+import { AgreedDelivery } from "./AgreedDelivery";
 import { CardItems } from "./CardItems";
 import { listCardButtons, listCardIcons } from "./cardSteps";
 import type { OpenOrderMenu } from "./menuEntries";
@@ -46,7 +48,7 @@ export interface OrderCardProps {
 /** One order, sale or store credit: whose it is, where it stands, what is in it, and what comes next. */
 export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
   const { order, place = "main", page, openMenu, isSummaryOpen, isPaymentBeingDecided = false } = props;
-  const note = firstText(order.orderNote, order.note, order.notes);
+  const { notes } = readOrderAgreement(order);
   return (
     <article className="flex min-w-0 flex-col gap-3 rounded-card border border-line bg-surface p-3 sm:p-4">
       <header>
@@ -63,7 +65,8 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
       </header>
       <StateChips order={order} />
       <CardItems items={order.items} findProduct={page.findProduct} />
-      {note && <p className="whitespace-pre-line text-small">Nota: {note}</p>}
+      <AgreedDelivery order={order} />
+      {notes && <p className="whitespace-pre-line text-small">Nota: {notes}</p>}
       <TotalLine order={order} page={page} place={place} isSummaryOpen={isSummaryOpen} />
       {isSummaryOpen && (
         <CardMoneySummary order={order} showsProfit={page.permissions.canViewOrderProfit}>
@@ -170,6 +173,7 @@ interface TotalLineProps extends CardPartProps {
 }
 
 function TotalLine({ order, page, place, isSummaryOpen }: TotalLineProps) {
+  const { balanceDue } = readOrderAgreement(order);
   return (
     <div className="flex flex-wrap items-center justify-between gap-x-3 border-line border-t pt-2">
       <button
@@ -182,7 +186,12 @@ function TotalLine({ order, page, place, isSummaryOpen }: TotalLineProps) {
         <ChevronDown size={16} aria-hidden className={isSummaryOpen ? "rotate-180" : ""} />
       </button>
       <div className="ml-auto flex flex-wrap items-center justify-end gap-2">
-        <p className="font-bold tabular-nums">Total: {formatMoney(getOrderReceivedTotal(order))}</p>
+        <div className="text-right tabular-nums">
+          <p className={balanceDue > 0 ? "text-muted text-small" : "font-bold"}>
+            Total: {formatMoney(getOrderReceivedTotal(order))}
+          </p>
+          {balanceDue > 0 && <p className="font-bold">Por cobrar: {formatMoney(balanceDue)}</p>}
+        </div>
         {listCardIcons(order, page).map(({ label, icon, run }) => (
           <QuorviSecondaryButton
             key={label}

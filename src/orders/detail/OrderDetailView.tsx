@@ -5,8 +5,8 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toValidDate } from "../../core/rules/text";
 import { isCustomOrderUnderway } from "../../sales/customOrders/customOrderState";
 import { isPaymentAwaitingStoreConfirmation } from "../../sales/records/awaitingOrders";
+import { readOrderAgreement } from "../../sales/records/orderAgreement";
 import { READING_SALES } from "../../sales/records/orderCount";
-import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import {
   getOrderAccountingChipLabel,
   getOrderAccountingState,
@@ -20,6 +20,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber, CopyableText } from "../../ui/feedback/CopyableText";
 import { LongList } from "../../ui/longList/LongList";
+import { AgreedDelivery } from "../card/AgreedDelivery";
 import { CardItems } from "../card/CardItems";
 import { OrderActionsMenu } from "../card/OrderActionsMenu";
 import type { OrderCardPage } from "../card/orderActions";
@@ -43,7 +44,7 @@ interface OrderDetailViewProps {
 /** Who bought it and how to reach them, all that was bought, and what else they bought here. */
 export function OrderDetailView({ order, rows, hasAllSales, cards, onOpenCustomer }: OrderDetailViewProps) {
   const { page, openMenuKey, openMenu } = cards;
-  const note = firstText(order.orderNote, order.note, order.notes);
+  const { notes } = readOrderAgreement(order);
   const isMenuOpen = openMenuKey === getOrderMenuKey(order, "detail");
   return (
     <div className="flex flex-col gap-4">
@@ -67,7 +68,8 @@ export function OrderDetailView({ order, rows, hasAllSales, cards, onOpenCustome
         <p className="text-muted text-small tabular-nums">
           {readCreationDate(order).toLocaleString()} - {getOrderPaymentLabel(order)}
         </p>
-        {note && <p className="whitespace-pre-line text-small">Nota: {note}</p>}
+        <AgreedDelivery order={order} />
+        {notes && <p className="whitespace-pre-line text-small">Nota: {notes}</p>}
         <CardItems items={order.items} findProduct={page.findProduct} isWhole />
         <div className="rounded-control bg-surface-2 p-3">
           <DetailMoneySummary order={order} showsProfit={page.permissions.canViewOrderProfit} />
@@ -86,11 +88,12 @@ type CustomerBlockProps = Pick<OrderDetailViewProps, "order" | "onOpenCustomer">
 
 function CustomerBlock({ order, showNotification, onOpenCustomer }: CustomerBlockProps) {
   const customer = toFields(order.customerSnapshot);
-  const name = getOrderCustomerName(order) || "Cliente Final";
+  const { customerName, deliveryAddress } = readOrderAgreement(order);
+  const name = customerName || "Cliente Final";
   const lines = [
     ["Documento", firstText(customer.document, order.customerDocument)],
     ["Teléfono", firstText(customer.phone, order.customerPhone)],
-    ["Dirección", firstText(customer.address, order.customerAddress)],
+    ["Dirección", firstText(deliveryAddress, customer.address, order.customerAddress)],
   ] as const;
   return (
     <section>

@@ -1,6 +1,6 @@
-import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { parseIsoDateAtNoon, toIsoDateText } from "../../ui/controls/calendarDates";
+import { readDueDate } from "../records/orderAgreement";
 import { isOpenCustomOrder } from "./customOrderState";
 import type { CustomOrderStatus } from "./customOrderStatuses";
 
@@ -41,11 +41,10 @@ export function buildCustomOrderDueReminderPlans({
   const today = toIsoDateText(now);
   const open = orders.filter((order) => isOpenCustomOrder(order, currentConfiguration));
   const plans = open.flatMap(({ id, orderNumber, customOrder }) => {
-    const dueDate = toText(toFields(customOrder).dueDate).trim().slice(0, 10);
+    const dueDate = readDueDate({ customOrder });
     const due = parseIsoDateAtNoon(dueDate);
     const orderId = firstText(id, orderNumber);
-    // The 30th of February would be a day in March.
-    if (!due || toIsoDateText(due) !== dueDate || !orderId) return [];
+    if (!due || !orderId) return [];
     const label = firstText(orderNumber, id);
     return OFFSETS.flatMap((offsetDays): CustomOrderReminderPlan[] => {
       const hour = new Date(due.getFullYear(), due.getMonth(), due.getDate() - offsetDays, REMINDER_HOUR);

@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getEnvios99Shipment, isShippedElsewhere, type ShippedOrder } from "../../core/rules/envios99Shipment";
 import { toLowerText, toText } from "../../core/rules/text";
+import { isForCarrier } from "./carrierNames";
 
 interface GuidedOrder extends ShippedOrder {
   guideNumber?: unknown;
@@ -26,6 +27,13 @@ export function hasEnvios99GuideCreated(order: GuidedOrder): boolean {
       CREATED_STATUSES.includes(readStatus(record)),
   );
 }
+
+/** Whether a carrier or a marketplace has priced the parcel or takes it, and not the store's own courier. */
+export const isLeftToCarrier = (order: GuidedOrder & { customOrder?: unknown }): boolean =>
+  [order.shipping, order.customOrder].some(isForCarrier) ||
+  isShippedElsewhere(order, toFields(order.shipping)) ||
+  getEnvios99Shipment(order) !== undefined ||
+  hasEnvios99GuideCreated(order);
 
 const REFERENCE_FIELDS = [
   "guideNumber",

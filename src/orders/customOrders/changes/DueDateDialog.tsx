@@ -1,6 +1,5 @@
 import { useState } from "react";
-import { toFields } from "../../../core/rules/cloudValues";
-import { toText } from "../../../core/rules/text";
+import { readDueDate } from "../../../sales/records/orderAgreement";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -9,7 +8,7 @@ import type { ChangeDialogProps } from "./StatusDialog";
 
 /** Promises an order for a day. */
 export function DueDateDialog({ order, changes, onClose }: ChangeDialogProps) {
-  const [dueDate, setDueDate] = useState(() => toText(toFields(order.customOrder).dueDate).slice(0, 10));
+  const [dueDate, setDueDate] = useState(() => readDueDate(order));
   const save = async () => {
     if (await changes.setDueDate(order, dueDate)) onClose();
   };
