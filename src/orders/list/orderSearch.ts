@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { normalizeSearchText } from "../../core/rules/search";
 import { asArray, toValidDate } from "../../core/rules/text";
+import { joinOrderNotes } from "../../sales/records/orderAgreement";
 import { getOperationalDate, toOrderDateKey } from "../../sales/records/orderDates";
 import {
   getOrderCarrierName,
@@ -79,7 +80,7 @@ function listOrderTexts(
       order.paymentMethod,
       getOrderCarrierName(order),
     ],
-    ...[getOrderCashierLabel(order, profiles), status, order.orderNote, order.note],
+    ...[getOrderCashierLabel(order, profiles), status, joinOrderNotes(order), order.note],
     toOrderDateKey(operationalDate),
     ...listDateTexts(operationalDate, order.enteredAt || order.createdAt, readModifiedDate(order)),
     ...asArray(order.items)

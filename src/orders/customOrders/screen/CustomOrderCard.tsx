@@ -5,7 +5,7 @@ import { getContrastTextColor } from "../../../core/rules/colours";
 import { formatMoney } from "../../../core/rules/money";
 import { getCustomOrderBalanceDue, getMadeToOrderDownPayment } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { asArray, firstText, toText } from "../../../core/rules/text";
+import { asArray, firstText } from "../../../core/rules/text";
 import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
 import {
   customOrderShips,
@@ -13,6 +13,7 @@ import {
   isAwaitingCustomOrderFinalPayment,
 } from "../../../sales/customOrders/customOrderState";
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
+import { readOrderAgreement } from "../../../sales/records/orderAgreement";
 import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import { isMadeToOrderItem } from "../../../sales/voiding/madeToOrderGoods";
 import { nameWithValues } from "../../../ui/controls/nameWithValues";
@@ -57,7 +58,7 @@ const CONTROLS = "a, button, input, label, select, textarea, [role=button], [rol
 /** What is to be made for somebody: how far it is, until when, and what is still to be paid. */
 export function CustomOrderCard({ entry, page }: CardProps) {
   const { order, customOrder } = entry;
-  const note = toText(customOrder.note).trim();
+  const { notes } = readOrderAgreement(order);
   const openFromCard = ({ target }: MouseEvent) => {
     if (!(target as Element).closest(CONTROLS)) page.openOrder(order);
   };
@@ -71,7 +72,7 @@ export function CustomOrderCard({ entry, page }: CardProps) {
       <Badges entry={entry} page={page} />
       <CustomOrderTasks customOrder={customOrder} toggle={(task) => page.changes.toggleTask(order, task)} />
       <OtherGoods order={order} />
-      {note && <p className="wrap-anywhere whitespace-pre-line text-small">Nota: {note}</p>}
+      {notes && <p className="wrap-anywhere whitespace-pre-line text-small">Nota: {notes}</p>}
       {getMadeToOrderDownPayment(order).enabled === true && (
         <Payments order={order} onOpen={() => page.show({ kind: "history", orderId: order.id })} />
       )}

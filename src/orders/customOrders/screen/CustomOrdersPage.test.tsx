@@ -35,6 +35,8 @@ const bicycle = {
 const bread = {
   id: "bread",
   customerName: "Luis",
+  orderNote: "Sin sal",
+  formAnswers: [{ id: "a1", label: "Nombre de quien recibe", value: "Elvira Ríos" }],
   customOrder: { enabled: true, statusId: "created", dueDate: "2026-03-14" },
 };
 
@@ -93,6 +95,14 @@ test("what is promised first comes first, and whoever packs it reads what goes a
     expect.stringContaining("Luis"),
     expect.stringMatching(/Eva.*También lleva: 12x Croissant/),
   ]);
+});
+
+test("whoever makes it reads the till's note, and finds an order by what its buyer answered", async () => {
+  open();
+  expect(readCards()[0]).toContain("Nota: Sin sal");
+  await press(find('[aria-label="Buscar"]'));
+  await act(async () => insert(find("input"), "elvira"));
+  expect(readCards()).toEqual([expect.stringContaining("Luis")]);
 });
 
 test("a promised day can become another one", async () => {

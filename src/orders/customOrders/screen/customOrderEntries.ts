@@ -4,14 +4,15 @@ import { hasCustomOrderBalanceDue, isOpenCredit, isVoid } from "../../../core/ru
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { asArray, firstText, toText } from "../../../core/rules/text";
+import { asArray, firstText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import {
   isAwaitingCustomOrderFinalPayment,
   isCustomOrderCompleted,
 } from "../../../sales/customOrders/customOrderState";
 import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
-import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
+import { getOrderFormAnswers } from "../../../sales/records/formAnswers";
+import { joinOrderNotes, readDueDate } from "../../../sales/records/orderAgreement";
 import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrderStatus } from "../customOrderSteps";
 
 /** An order with something to make, and what the page asks of it again and again. */
@@ -86,18 +87,13 @@ function readEntry(order: StoreRow, statuses: readonly CustomOrderStatus[]): Cus
     isCompleted,
     hasBalance: hasCustomOrderBalanceDue(order),
     creditDue: isOpenCredit(order) ? toAmount(order.layawayRemainingBalance) : 0,
-    dueDate: readDay(customOrder.dueDate),
+    dueDate: readDueDate(order),
     createdAt: readFirstTime(customOrder.createdAt, order.createdAt, order.date),
     completedAt: readFirstTime(
       ...[customOrder.completedAt, customOrder.lastStatusChangedAt, customOrder.updatedAt],
       ...[order.updatedAt, order.createdAt],
     ),
   };
-}
-
-function readDay(value: unknown): string {
-  const day = toText(value).trim().slice(0, 10);
-  return parseIsoDateAtNoon(day) ? day : "";
 }
 
 /** The first of these moments that was noted, in milliseconds; 0 if none was. */
@@ -112,7 +108,7 @@ function listSearchTexts({ order, customOrder, status }: CustomOrderEntry): unkn
     [
       ...[order.orderNumber, order.invoiceCode, order.invoiceNumber, order.id],
       ...[order.customerName, name, document, phone],
-      ...[status.label, customOrder.note],
+      ...[status.label, joinOrderNotes(order), ...getOrderFormAnswers(order).map(({ value }) => value)],
       ...lines.flatMap((line) => [line.name, line.variantName, line.barcode]),
       ...products.flatMap((product) => [product.name, product.variantName, ...listTasks(product.checklist)]),
       ...listTasks(customOrder.checklist),

@@ -4,6 +4,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
 import { addTask, normalizeMadeToOrderChecklist } from "../../../goods/model/madeToOrderChecklist";
 import { TaskList } from "../../../inventory/editor/form/TaskList";
+import { getTillNote } from "../../../sales/records/orderAgreement";
 import type { OrderRecord } from "../../../sales/records/saleRecords";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { LabelledField } from "../../../ui/controls/LabelledField";
@@ -48,6 +49,7 @@ function DetailsForm({ order }: { order: OrderRecord }) {
   const updateCustomOrderDetails = (changes: Partial<CustomOrderDetails>) =>
     setDetails((current) => ({ ...current, ...changes }));
   const { note, dueDate, checklist } = details;
+  const tillNote = getTillNote({ ...order });
   return (
     <div data-quorvi-update-block="true" className="flex min-h-full flex-col gap-4">
       <section className="rounded-card border border-line p-3">
@@ -63,6 +65,7 @@ function DetailsForm({ order }: { order: OrderRecord }) {
           encargos.
         </p>
       </section>
+      {tillNote && <p className="wrap-anywhere whitespace-pre-line text-small">Ya anotado: {tillNote}</p>}
       <LabelledField label="Nota del encargo">
         <QuorviBufferedTextarea
           aria-label="Nota del encargo"
