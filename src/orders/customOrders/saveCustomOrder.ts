@@ -6,6 +6,7 @@ import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
 import type { SendRestored } from "../../local-first/restoredRecords";
+import { customOrderShips, isWorkHandedOver } from "../../sales/customOrders/customOrderState";
 import { applyCustomOrderChange, type CustomOrderChange, describeCustomOrderChange } from "./customOrderChange";
 import { buildCustomOrderSalePatch, type LinkedSale } from "./customOrderSale";
 
@@ -23,7 +24,18 @@ export interface CustomOrderPayload {
 export function buildChangedOrderPatch(stored: Fields, { change, sale }: Pick<CustomOrderPayload, "change" | "sale">) {
   const customOrder = applyCustomOrderChange(toFields(stored.customOrder), change);
   const patch = sale ? buildCustomOrderSalePatch({ ...stored, customOrder }, sale, change.changedAt) : { customOrder };
-  return { ...patch, customOrder: toFields(patch.customOrder) };
+  return {
+    ...patch,
+    ...followHandover(stored, customOrder, change.changedAt),
+    customOrder: toFields(patch.customOrder),
+  };
+}
+
+/** An order is delivered with work that was taken along at once, and no longer is once that turns out to be a wrong tap. */
+function followHandover(stored: Fields, work: Fields, now: string): Fields {
+  const isHandedOver = isWorkHandedOver(work);
+  if (isHandedOver === isWorkHandedOver(toFields(stored.customOrder)) || customOrderShips(stored)) return {};
+  return isHandedOver ? { status: "delivered", deliveredAt: now } : { status: "pending", deliveredAt: null };
 }
 
 /** What this needs of the application. */

@@ -67,6 +67,17 @@ export function followBalance(work: Fields, isOwed: boolean, now: string): Field
   return { ...work, statusId, statusLabel, statusColor, isCompleted: false, completedAt: null };
 }
 
+const HANDED_OVER = "delivered";
+
+/** Work that was ready when somebody bought it: nobody has to make it. */
+export const describeHandedOverWork = ({ statusHistory }: Fields, now: string): Fields => {
+  const step = { statusId: HANDED_OVER, statusLabel: "Entregado" };
+  const history = [...asArray(statusHistory), { ...step, changedAt: now }];
+  return { ...step, isCompleted: true, completedAt: now, lastStatusChangedAt: now, statusHistory: history };
+};
+
+export const isWorkHandedOver = ({ statusId }: Fields): boolean => statusId === HANDED_OVER;
+
 export const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();
 
 /** Whether nothing is left to make, whatever is still to be paid. */

@@ -2,12 +2,15 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { describeCustomOrderChange } from "../../orders/customOrders/customOrderChange";
+import { describeHandedOverWork } from "../../sales/customOrders/customOrderState";
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { emptyCollections, useCollections } = await import("../state/collections");
 const { useSession } = await import("../state/session");
-const { createCustomOrderSale } = await import("./customOrders");
+const { createCustomOrderSale, saveCustomOrderLocalFirst } = await import("./customOrders");
+const { buildChangedOrderPatch } = await import("../../orders/customOrders/saveCustomOrder");
 
 beforeEach(() => {
   setAccountDataOwner(session.ownerUid);
@@ -54,6 +57,22 @@ test("finished work that is paid becomes one sale, whoever counts it and how oft
   useCollections.setState(emptyCollections);
   expect(await createCustomOrderSale(order, done)).toMatchObject({ created: false, reason: "existing-sale" });
   expect(await cloud((store) => store.list("sales"))).toHaveLength(1);
+});
+
+test("an order whose work was taken along at once is delivered, unless somebody has begun to make it", async () => {
+  const order = await placeOrder("bouquet", { saleId: "v1", customOrder: { enabled: true, statusId: "created" } });
+  const now = new Date().toISOString();
+  const customOrder = { ...order.customOrder, ...describeHandedOverWork(order.customOrder, now), updatedAt: now };
+  await saveCustomOrderLocalFirst({ order, customOrder });
+  const delivered = { status: "delivered", deliveredAt: now, customOrder: { isCompleted: true } };
+  expect(await getLocalDbRecord("orders", "bouquet")).toMatchObject(delivered);
+  // It was another customer's.
+  await saveCustomOrderLocalFirst({ order: { ...order, customOrder }, customOrder: order.customOrder });
+  expect(await getLocalDbRecord("orders", "bouquet")).toMatchObject({ status: "pending", deliveredAt: null });
+
+  const change = describeCustomOrderChange(order.customOrder, customOrder, now);
+  const begun = { ...order.customOrder, statusId: "production", lastStatusChangedAt: "9999" };
+  expect(buildChangedOrderPatch({ ...order, customOrder: begun }, { change })).not.toHaveProperty("status");
 });
 
 test("what was sold at the till names that sale also without a network, and is still to be sent", async () => {

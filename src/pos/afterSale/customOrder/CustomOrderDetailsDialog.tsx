@@ -15,7 +15,7 @@ import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
-import { type CustomOrderDetails, saveCustomOrderDetails } from "./customOrderFollowUp";
+import { type CustomOrderDetails, mayBeTakenAlong, saveCustomOrderDetails } from "./customOrderFollowUp";
 
 /** Asks after a sale for what the workshop has to know of it. The receipt goes first: its customer waits. */
 export function CustomOrderDetailsDialog() {
@@ -64,6 +64,14 @@ function DetailsForm({ order }: { order: OrderRecord }) {
           Este pedido contiene productos por encargo. Puedes completar detalles ahora o hacerlo luego en Estado de
           encargos.
         </p>
+        {mayBeTakenAlong(order) && (
+          <QuorviSecondaryButton
+            className="mt-2"
+            onClick={() => saveCustomOrderDetails(stores, details, { isTaken: true })}
+          >
+            Ya se lo llevó
+          </QuorviSecondaryButton>
+        )}
       </section>
       {tillNote && <p className="wrap-anywhere whitespace-pre-line text-small">Ya anotado: {tillNote}</p>}
       <LabelledField label="Nota del encargo">

@@ -4,7 +4,7 @@ import { addTask } from "../../../goods/model/madeToOrderChecklist";
 import type { OrderRecord } from "../../../sales/records/saleRecords";
 import { createPosSaleStore } from "../../sale/posSaleState";
 import { createTestShell } from "../../testing/posShell";
-import { getCustomOrderFollowUp, saveCustomOrderDetails } from "./customOrderFollowUp";
+import { getCustomOrderFollowUp, mayBeTakenAlong, saveCustomOrderDetails } from "./customOrderFollowUp";
 
 const cake = { id: "o1", orderNumber: "QV-7", customOrder: { enabled: true, statusId: "created" } } as OrderRecord;
 
@@ -58,6 +58,29 @@ test.each([
     expect(sale.getState().customOrderFollowUp).toBeNull();
   },
 );
+
+test("what was ready, paid and taken along is nobody's work", async () => {
+  const { stores, sale, ...shell } = openDetails();
+  await saveCustomOrderDetails(stores, { note: "", dueDate: "", checklist: [] }, { isTaken: true });
+  const work = { isCompleted: true, statusId: "delivered", completedAt: expect.any(String) };
+  expect(shell.saveCustomOrderLocalFirst.mock.lastCall?.[0].customOrder).toMatchObject(work);
+  expect(shell.onCustomOrderNotification).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ eventType: "custom_order_completed", status: "delivered" }),
+  );
+  expect(sale.getState().customOrderFollowUp).toBeNull();
+  // It was another customer's.
+  await shell.showNotification.mock.lastCall?.[2].onClick();
+  const begun = { isCompleted: false, statusId: "created", completedAt: null };
+  expect(shell.saveCustomOrderLocalFirst.mock.lastCall?.[0]).toMatchObject({
+    order: { customOrder: work },
+    customOrder: begun,
+  });
+  const paid = { ...cake, saleId: "v1", paymentMethod: "Efectivo" };
+  const isOffered = [paid, cake, { ...paid, shipping: { enabled: true } }].map((order) =>
+    mayBeTakenAlong(order as OrderRecord),
+  );
+  expect(isOffered).toEqual([true, false, false]);
+});
 
 test("what the device can't keep stays open, and nobody is told of it", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
