@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
-import { findOrderDeliveryAddress, readOrderAgreement } from "./orderAgreement";
+import { findOrderDeliveryAddress, readdressAnswers, readOrderAgreement } from "./orderAgreement";
 
 test.each<{ order: Fields; address: string }>([
   {
@@ -44,6 +44,13 @@ test.each<{ what: string; order: Fields; deliveryAddress: string }>([
   },
 ])("of a gift that $what, the courier reads '$deliveryAddress'", ({ order, deliveryAddress }) => {
   expect(readOrderAgreement(order)).toMatchObject({ customerName: "Natalia", deliveryAddress });
+});
+
+test("a gift goes to the address that somebody has typed since", () => {
+  const order = { ...gift, ...readdressAnswers(gift, "Carrera 7") };
+  expect(readOrderAgreement(order).deliveryAddress).toBe("Carrera 7");
+  expect(order.formAnswers[1]).toEqual(gift.formAnswers[1]);
+  expect(readdressAnswers({ formAnswers: { sabor: "Coco" } }, "Carrera 7")).toEqual({});
 });
 
 test("whoever makes the order and whoever brings it read what was noted at the till, and what was added since", () => {

@@ -60,6 +60,15 @@ export function findOrderDeliveryAddress(order: Fields): string {
   );
 }
 
+/** The buyer's answers once somebody has typed another address: the order would still go to the answered one otherwise. */
+export function readdressAnswers(order: Fields, address: string): { formAnswers?: FormAnswerRow[] } {
+  const answers = getOrderFormAnswers(order);
+  const former = answers.find(namesAddress);
+  return former
+    ? { formAnswers: answers.map((answer) => (answer === former ? { ...answer, value: address } : answer)) }
+    : {};
+}
+
 /** What else is asked of an address: whose mail or invoice it is for, or what helps to find the door. */
 const BESIDE_ADDRESS = /correo|mail|factura|(complement|indicaci|instrucci|observaci|referencia).*direccion/;
 const NAMES_STREET = /^(calle|cll?|carrera|cra?|kra?|avenida|av|diagonal|dg|transversal|tv|manzana|mz|vereda)(?![a-z])/;

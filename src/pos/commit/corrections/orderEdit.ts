@@ -15,6 +15,7 @@ import {
 import { changeOrderedWork } from "../../../sales/customOrders/orderedGoods";
 import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
 import { correctDispatchPolicy, isDispatchStockPending } from "../../../sales/records/inventoryDispatch";
+import { readdressAnswers } from "../../../sales/records/orderAgreement";
 import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import {
   getCartEditBlockReason,
@@ -29,7 +30,7 @@ import { getDestination } from "../../../shipping/quotes/quotedDestination";
 import { getEditedOrderId } from "../../sale/editedTransaction";
 import type { SaleInCommit } from "../../sale/saleInCommit";
 import { getSoldQuote } from "../../shipping/soldQuote";
-import { buildPosDraftCustomer } from "../../storage/draftRecords";
+import { buildPosDraftCustomer, cutText } from "../../storage/draftRecords";
 import {
   type CloudChange,
   createPosTransactionClient,
@@ -225,15 +226,19 @@ const OLDER_PLACE = ["barrio", "state", "cityCode", "localityCode"];
 /**
  * The buyer as somebody has corrected them in the cart: the parcel goes there. What else the order knows of them stays.
  */
-function changeRecipient({ customerSnapshot }: OrderRecord, selectedCustomer: Fields | null) {
+function changeRecipient(order: OrderRecord, selectedCustomer: Fields | null) {
   const customer = buildPosDraftCustomer(selectedCustomer);
   if (!customer) return {};
+  const { customerSnapshot } = order;
   const known = toFields(customerSnapshot);
+  const { address } = customer;
+  const isReaddressed = customerSnapshot && address && address !== cutText(known.address, 240);
   const isMoved = getDestination(known) !== getDestination(customer);
   const outdated = [...(customer.address ? ["shippingAddress"] : []), ...(isMoved ? OLDER_PLACE : [])];
   const kept = Object.fromEntries(Object.entries(known).filter(([field]) => !outdated.includes(field)));
   return {
     ...(customer.name && { customerName: customer.name }),
+    ...(isReaddressed && readdressAnswers({ ...order }, address)),
     customerSnapshot: { ...kept, ...customer },
   };
 }

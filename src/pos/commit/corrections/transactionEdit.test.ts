@@ -732,13 +732,15 @@ test.each(["Efectivo", "Mixto"])(
 
 test("an order goes to its buyer's corrected address, and still knows their form", async () => {
   const snapshot = { ...eva, address: "Calle 1", shippingAddress: "Calle 0", localityCode: "76001000", formId: "f" };
-  const known = { ...order, customerSnapshot: snapshot };
+  const asked = { id: "a1", label: "Dirección de entrega", value: "Calle 1" };
+  const known = { ...order, customerSnapshot: snapshot, formAnswers: [asked] };
   await cloud((store) => store.set("orders", "o1", known));
   const moved = { ...eva, address: "Calle 2", city: "Pasto" };
   await openTill(known, { selectedCustomer: moved }).charge();
   const changed = await readCloud("orders", "o1");
   expect(changed).toMatchObject({
     customerSnapshot: { address: "Calle 2", city: "Pasto", formId: "f" },
+    formAnswers: [{ ...asked, value: "Calle 2" }],
     shipping: { city: "Pasto" },
   });
   expect(changed?.customerSnapshot).not.toHaveProperty("shippingAddress");
