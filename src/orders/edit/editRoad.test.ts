@@ -30,6 +30,7 @@ test.each<{ change: Partial<OrderListEntry>; opens: object }>([
     change: { ...advance, paymentMethod: "Efectivo", paymentStatus: "partial", status: "pending" },
     opens: { id: "o1" },
   },
+  { change: { ...advance, status: "pending", shipping: { enabled: true, amount: 8_000 } }, opens: { id: "o1" } },
   { change: { layawayId: "f1" }, opens: { id: "f1", transactionKind: "layaway", sourceType: "layaway" } },
   { change: { paymentMethod: "Fiado" }, opens: { id: "o1", transactionKind: "layaway" } },
 ])("an administrator changes an order with $change in the cart, from $opens", ({ change, opens }) => {
@@ -38,7 +39,8 @@ test.each<{ change: Partial<OrderListEntry>; opens: object }>([
 
 test.each<{ change: Partial<OrderListEntry>; sales?: (typeof sale & { status?: string })[]; reason: RegExp }>([
   { change: { status: "Anulado" }, reason: /anulados o eliminados no se pueden editar/ },
-  { change: advance, reason: /se envían o ya se entregaron/ },
+  { change: { ...advance, shippedAt: "2026-05-09T15:00:00.000Z" }, reason: /ya salieron/ },
+  { change: { ...advance, shipping: { envios99: { quoteId: "q" } } }, reason: /lleva una transportadora/ },
   { change: guide, reason: /ya tiene guia 99Envios/ },
   { change: delivered, sales: [{ ...sale, status: "canceled" }], reason: /vinculada esta anulada/ },
   { change: delivered, sales: [{ ...sale, paymentMethod: "Fiado" }], reason: /desde Cartera/ },

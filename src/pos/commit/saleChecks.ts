@@ -4,9 +4,10 @@ import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { isAdministratorProfile } from "../../core/rules/permissions";
 import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
 import { hasRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
+import { customOrderShips } from "../../sales/customOrders/customOrderState";
 import type { CartLine } from "../../sales/records/cartLine";
 import { validateCartPriceEdit } from "../../sales/records/cartLinePrice";
-import { getCanceledOrderEditBlockReason, isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
+import { getCanceledOrderEditBlockReason, isWorkWithOpenAdvance } from "../../sales/records/orderEditGuards";
 import { isRealShippingQuote } from "../../sales/records/orderStatus";
 import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "../../shipping/quotes/declaredValue";
 import { isAddressDelivery } from "../../shipping/quotes/deliveryTypes";
@@ -123,7 +124,8 @@ const lacksInvoiceData: SaleCheck = (commit) => {
 const shipsForNothing: SaleCheck = ({ sale, totals }) => {
   const { hasShipping, editingLayaway: edited, loadedCatalogOrder: ordered, shippingQuoteSnapshot: quote } = sale;
   const isSent = (transaction: Fields | null) => toFields(transaction?.shipping).enabled === true;
-  const wasSent = edited?.transactionKind === "order" || isSent(edited) || isSent(ordered);
+  const wasFetched = edited !== null && isWorkWithOpenAdvance(edited) && !customOrderShips(edited);
+  const wasSent = (edited?.transactionKind === "order" && !wasFetched) || isSent(edited) || isSent(ordered);
   // The price that the buyer agreed to was for another city.
   const agreed = readOrderShipping(toFields(ordered));
   const isMoved = agreed.amount > 0 && agreed.quote !== null && !quote;
@@ -209,6 +211,10 @@ export function findLendingProblem(edited: EditedTransaction | null): string {
   return edited?.transactionKind === "sale" ? "Elimina esta venta y regístrala de nuevo como fiado." : "";
 }
 
+/** Said to whoever asks carriers while work with an advance is changed. */
+export const QUOTED_IN_ORDERS_MESSAGE =
+  "Guarda primero el cambio: el envío de un pedido con abono se cotiza en Pedidos, con el saldo que queda.";
+
 const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   const edited = sale.editingLayaway;
   if (!edited) return undefined;
@@ -222,9 +228,9 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   if (totals.isAdvanceOrder) {
     return `Pedido con abono solo aplica para pedidos nuevos por encargo. ${DROP_DOWN_PAYMENT}.`;
   }
-  if (kind === "order" && isFetchedWorkWithAdvance(edited)) {
-    // Each payment for it is in an account already, and a parcel needs its carrier's price.
-    if (sale.hasShipping) return "Quita el envío: el de un pedido con abono se cotiza en Pedidos.";
+  if (kind === "order" && isWorkWithOpenAdvance(edited)) {
+    // Each payment for it is in an account already, and a carrier's price depends on what is left to collect.
+    if (sale.hasShipping && sale.shippingQuoteSnapshot) return QUOTED_IN_ORDERS_MESSAGE;
     const stored = toText(edited.paymentMethod) || "Efectivo";
     return sale.paymentMethod !== stored && `El pedido ya tiene un abono: conserva su método de pago, ${stored}.`;
   }

@@ -13,7 +13,7 @@ import { clamp } from "../../core/rules/rounding";
 import { toText } from "../../core/rules/text";
 import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
-import { isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
+import { isWorkWithOpenAdvance } from "../../sales/records/orderEditGuards";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
 import { getEditedCarrierAmount } from "./editedTransaction";
@@ -74,7 +74,7 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const advance = parseAmount(sale.downPaymentOrderDraft);
   const downPayment = advance && matchShownAmount(advance, payment.cartTotal);
   const edited = toFields(sale.editingLayaway);
-  const paidBefore = isFetchedWorkWithAdvance(edited) ? getCustomOrderPaidAmount(edited) : undefined;
+  const paidBefore = isWorkWithOpenAdvance(edited) ? getCustomOrderPaidAmount(edited) : undefined;
   const isAdvanceOrder = toText(sale.downPaymentOrderDraft) !== "";
 
   const allowedPercent = Math.max(

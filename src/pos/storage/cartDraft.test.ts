@@ -4,7 +4,7 @@ import { inCurrency } from "../../core/rules/money";
 import { EUROS } from "../../core/rules/testing/currencies";
 import { buildCustomOrderFromItems } from "../../sales/customOrders/customOrder";
 import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
-import { isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
+import { isWorkWithOpenAdvance } from "../../sales/records/orderEditGuards";
 import { type CartFields, type EditedTransaction, emptyCreditDetails } from "../sale/posSaleState";
 import { getCartDraftStorageKey, loadCartDraft, saveCartDraft } from "./cartDraft";
 import { noteEndedCart } from "./endedCarts";
@@ -138,7 +138,7 @@ test("work that is being changed is still paid in part after a reload, and after
     saveCartDraft(SCOPE, { cart: [soap], editingLayaway });
     editingLayaway = loadCartDraft(SCOPE)?.editingLayaway;
     const kept = toFields(editingLayaway);
-    expect(isFetchedWorkWithAdvance(kept)).toBe(true);
+    expect(isWorkWithOpenAdvance(kept)).toBe(true);
     expect(getCustomOrderPaidAmount(kept)).toBe(30_000);
   }
 });

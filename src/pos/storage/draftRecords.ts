@@ -6,7 +6,7 @@ import { toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import type { CustomerForm } from "../../customers/customerEdit/customerForm";
 import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
-import { isFetchedWorkWithAdvance } from "../../sales/records/orderEditGuards";
+import { isWorkWithOpenAdvance } from "../../sales/records/orderEditGuards";
 import type { EditedTransaction } from "../sale/posSaleState";
 
 /** The customer's fields that a draft or an order keeps. */
@@ -45,7 +45,7 @@ export function normalizeEditDraft(edited: unknown): EditedTransaction | null {
     transactionKind,
     ...(isRecord(shipping) && { shipping: normalizeEditedShipping(shipping) }),
     ...(isRecord(adminOrderEditSource) && { adminOrderEditSource: normalizeEditSource(adminOrderEditSource) }),
-    ...(isFetchedWorkWithAdvance(fields) && keepPaidWork(fields)),
+    ...(isWorkWithOpenAdvance(fields) && keepPaidWork(fields)),
   };
 }
 

@@ -24,7 +24,14 @@ test.each([
   { change: { shipping: { envios99: { quoteId: "q", status: "guide_pending" } } }, reason: /se está generando/ },
   {
     change: { madeToOrderDownPayment: { enabled: true, amount: 5_000, remainingAmount: 9_000 } },
-    reason: /se envían o ya se entregaron/,
+    reason: /ya salieron/,
+  },
+  {
+    change: {
+      customOrder: { enabled: true },
+      madeToOrderDownPayment: { enabled: true, amount: 0, remainingAmount: 9_000 },
+    },
+    reason: /tiene un abono: pide a un administrador/,
   },
 ])("changed without the cart, an order with $change gives $reason", ({ change, reason }) => {
   expect(getOrderDialogEditBlockReason({ ...order, ...change })).toMatch(reason);

@@ -8,8 +8,8 @@ import {
   isVoid,
 } from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
-import { customOrderShips, getCustomOrderPaidAmount } from "../customOrders/customOrderState";
-import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
+import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending, isLeftToCarrier } from "../parcel/envios99Guide";
 import { isUnpaidUntilDelivery } from "./awaitingOrders";
 import { isNotedAsSent, isOrderDispatched } from "./orderStatus";
 
@@ -48,18 +48,23 @@ export function isCollectedByGuide(sale: Fields): boolean {
 
 /** An edit would leave a wrong amount still to be paid. */
 const ADVANCE_MESSAGE =
-  "Los pedidos con abonos que se envían o ya se entregaron no se pueden editar. Si algo cambia, anula el pedido y crea otro.";
+  "Los pedidos con abonos que ya salieron o que lleva una transportadora no se pueden editar. Si algo cambia, anula el pedido y crea otro.";
 
-/** Whether its owner fetches the work and pays for it in parts. Its price can change until then, and the rest with it. */
-export const isFetchedWorkWithAdvance = (order: Fields): boolean =>
+/**
+ * Whether work is paid in parts and can still change, and the rest with it: its owner fetches it, or the store brings it. A
+ * carrier has priced what it takes, and collects what was owed then.
+ */
+export const isWorkWithOpenAdvance = (order: Fields): boolean =>
   toFields(order.customOrder).enabled === true &&
   getMadeToOrderDownPayment(order).enabled === true &&
-  !customOrderShips(order) &&
+  !isLeftToCarrier(order) &&
   !isNotedAsSent(order);
+
+const isPaidInPart = (order: Fields) => hasCustomOrderBalanceDue(order) || getCustomOrderPaidAmount(order) > 0;
 
 /** Why an order that is paid in part can't be changed, its sale included; empty for any other. */
 export function getAdvanceEditBlockReason(order: Fields): string {
-  return hasCustomOrderBalanceDue(order) && !isFetchedWorkWithAdvance(order) ? ADVANCE_MESSAGE : "";
+  return hasCustomOrderBalanceDue(order) && !isWorkWithOpenAdvance(order) ? ADVANCE_MESSAGE : "";
 }
 
 /** Why an order that is no sale yet can't be changed; empty while it can. */
@@ -67,7 +72,7 @@ export function getOpenOrderEditBlockReason(order: Fields): string {
   return (
     getCanceledOrderEditBlockReason(order) ||
     getGuideEditBlockReason(order) ||
-    (getCustomOrderPaidAmount(order) > 0 && !isFetchedWorkWithAdvance(order) ? ADVANCE_MESSAGE : "")
+    (isPaidInPart(order) && !isWorkWithOpenAdvance(order) ? ADVANCE_MESSAGE : "")
   );
 }
 
@@ -94,7 +99,7 @@ export function getCashOnDeliveryEditBlockReason(order: Fields): string {
 /** Why the cart can't change an order that is no sale yet; empty while it can. */
 export function getCartEditBlockReason(order: Fields): string {
   const reason = getOpenOrderEditBlockReason(order);
-  return reason || isFetchedWorkWithAdvance(order) ? reason : getCashOnDeliveryEditBlockReason(order);
+  return reason || isWorkWithOpenAdvance(order) ? reason : getCashOnDeliveryEditBlockReason(order);
 }
 
 /**
@@ -105,6 +110,7 @@ export function getOrderDialogEditBlockReason(order: Fields): string {
   return (
     getCashOnDeliveryEditBlockReason(order) ||
     getOpenOrderEditBlockReason(order) ||
+    (isPaidInPart(order) ? "Este pedido tiene un abono: pide a un administrador que lo edite." : "") ||
     (isSentWithGuide(order) ? HAS_GUIDE : "")
   );
 }

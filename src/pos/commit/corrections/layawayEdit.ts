@@ -10,7 +10,7 @@ import type { LayawayRecord, OrderRecord } from "../../../sales/records/saleReco
 import { getEditedOrderId } from "../../sale/editedTransaction";
 import type { SaleInCommit } from "../../sale/saleInCommit";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "../inCloud/cloudTransaction";
-import { buildOrderEdit } from "./orderEdit";
+import { buildOrderEdit, NOT_SHIPPED } from "./orderEdit";
 import {
   EditRefusal,
   expectUnchanged,
@@ -153,13 +153,3 @@ function changeLayawayRecords(commit: SaleInCommit, storedLayaway: LayawayRecord
   };
   return { layaway, order };
 }
-
-const NOT_SHIPPED = {
-  enabled: false,
-  amount: 0,
-  customerAmount: 0,
-  providerAmount: 0,
-  extraProfitAmount: 0,
-  envios99: null,
-  quoteSnapshot: null,
-};

@@ -19,8 +19,8 @@ import { readdressAnswers } from "../../../sales/records/orderAgreement";
 import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import {
   getCartEditBlockReason,
-  isFetchedWorkWithAdvance,
   isSentWithGuide,
+  isWorkWithOpenAdvance,
   SETTLED_TOTAL_MESSAGE,
 } from "../../../sales/records/orderEditGuards";
 import type { SaleItem } from "../../../sales/records/saleItems";
@@ -200,8 +200,21 @@ export function buildOrderEdit(
   const freeShippingAdjustment = describeFreeShipping({ sale, totals });
   const work = { ...(begun && { customOrder: begun }), ...changeOrderedWork(order, goods) };
   const edited = { ...changed, ...changeRecipient(order, selectedCustomer), freeShippingAdjustment, ...work };
-  return isFetchedWorkWithAdvance({ ...order }) ? { ...edited, ...keepAdvance(order, edited) } : edited;
+  if (!isWorkWithOpenAdvance({ ...order })) return edited;
+  const shipping = hasShipping ? edited.shipping : { ...order.shipping, ...NOT_SHIPPED };
+  return { ...edited, shipping, ...keepAdvance(order, edited) };
 }
+
+/** What an order says of its delivery once its owner fetches it. */
+export const NOT_SHIPPED = {
+  enabled: false,
+  amount: 0,
+  customerAmount: 0,
+  providerAmount: 0,
+  extraProfitAmount: 0,
+  envios99: null,
+  quoteSnapshot: null,
+};
 
 /** The advance that the customer has paid for the work, which stays, and the new rest. */
 function keepAdvance(order: OrderRecord, edited: { total: number; customOrder?: unknown; updatedAt: string }) {
@@ -213,7 +226,6 @@ function keepAdvance(order: OrderRecord, edited: { total: number; customOrder?: 
     throw new EditRefusal("Un pedido con abono debe conservar algo por encargo. Si ya no lo quieren, anúlalo.");
   }
   return {
-    shipping: order.shipping,
     paymentStatus: edited.total > paid ? "partial" : "paid",
     ...describeNewBalance(order, edited.total),
     customOrder: followBalance(toFields(edited.customOrder), edited.total > paid, edited.updatedAt),

@@ -591,56 +591,110 @@ test.each([
   expect(changed?.customOrder).toMatchObject({ enabled: true, isCompleted: false, products: [{ name: "Torta" }] });
 });
 
-test.each<{ what: string; price: number; work?: object; state?: Partial<PosSaleState>; says: RegExp; changed: object }>(
-  [
-    {
-      what: "dearer",
-      price: 50_000,
-      says: /actualizado/,
-      changed: {
-        total: 50_000,
-        paymentStatus: "partial",
-        pendingAccountingAmount: 30_000,
-        customOrder: { note: "Sin azúcar" },
-      },
+interface CakeEdit {
+  what: string;
+  price: number;
+  work?: object;
+  /** What the customer pays until now for its delivery. */
+  delivery?: number;
+  state?: Partial<PosSaleState>;
+  says: RegExp;
+  changed: object;
+}
+
+const brought = { enabled: true, amount: 9_000 };
+
+test.each<CakeEdit>([
+  {
+    what: "dearer",
+    price: 50_000,
+    says: /actualizado/,
+    changed: {
+      total: 50_000,
+      paymentStatus: "partial",
+      pendingAccountingAmount: 30_000,
+      customOrder: { note: "Sin azúcar" },
     },
-    {
-      what: "as dear as what was paid for it",
-      price: 20_000,
-      says: /actualizado/,
-      changed: {
-        paymentStatus: "paid",
-        madeToOrderDownPayment: { amount: 20_000, remainingAmount: 0, status: "paid" },
-      },
+  },
+  {
+    what: "as dear as what was paid for it",
+    price: 20_000,
+    says: /actualizado/,
+    changed: {
+      paymentStatus: "paid",
+      madeToOrderDownPayment: { amount: 20_000, remainingAmount: 0, status: "paid" },
     },
-    {
-      what: "dearer once it was baked and paid",
-      price: 50_000,
-      work: { statusId: "done", isCompleted: true },
-      says: /actualizado/,
-      changed: { status: "pending", customOrder: { statusId: "payment_pending", isCompleted: false } },
+  },
+  {
+    what: "dearer once it was baked and paid",
+    price: 50_000,
+    work: { statusId: "done", isCompleted: true },
+    says: /actualizado/,
+    changed: { status: "pending", customOrder: { statusId: "payment_pending", isCompleted: false } },
+  },
+  { what: "cheaper than that", price: 19_000, says: /ya abonó \$.20\.000/, changed: { total: 40_000 } },
+  {
+    what: "one that is paid in another way",
+    price: 50_000,
+    state: { paymentMethod: "Tarjeta" },
+    says: /conserva su método de pago, Transferencia/,
+    changed: { total: 40_000 },
+  },
+  {
+    what: "one that the store brings",
+    price: 40_000,
+    state: { hasShipping: true, shippingAmount: "9000" },
+    says: /actualizado/,
+    changed: { total: 49_000, pendingAccountingAmount: 29_000, shipping: brought },
+  },
+  {
+    what: "one that the store brings before its price is typed",
+    price: 40_000,
+    state: { hasShipping: true, shippingAmount: "" },
+    says: /ingresa el valor del envío/,
+    changed: { total: 40_000 },
+  },
+  {
+    what: "one that the store brings to another street",
+    price: 50_000,
+    delivery: 9_000,
+    state: { selectedCustomer: { ...eva, address: "Calle 127" } },
+    says: /actualizado/,
+    changed: {
+      total: 59_000,
+      pendingAccountingAmount: 39_000,
+      shipping: brought,
+      customerSnapshot: { address: "Calle 127" },
     },
-    { what: "cheaper than that", price: 19_000, says: /ya abonó \$.20\.000/, changed: { total: 40_000 } },
-    {
-      what: "one that is paid in another way",
-      price: 50_000,
-      state: { paymentMethod: "Tarjeta" },
-      says: /conserva su método de pago, Transferencia/,
-      changed: { total: 40_000 },
-    },
-  ],
-)("a cake with an advance becomes $what", async ({ price, work, state, says, changed }) => {
+  },
+  {
+    what: "one that its owner fetches after all",
+    price: 40_000,
+    delivery: 9_000,
+    state: { hasShipping: false, shippingAmount: "" },
+    says: /actualizado/,
+    changed: { total: 40_000, pendingAccountingAmount: 20_000, shipping: { enabled: false, amount: 0 } },
+  },
+  {
+    what: "one that a carrier has priced before its rest is known",
+    price: 50_000,
+    delivery: 9_000,
+    state: { shippingQuoteSnapshot: { provider: "99envios", quoteId: "q" } },
+    says: /se cotiza en Pedidos/,
+    changed: { total: 49_000, shipping: brought },
+  },
+])("a cake with an advance becomes $what", async ({ price, work, delivery = 0, state, says, changed }) => {
   const cake: InventoryProduct = { ...soap, id: "cake", name: "Torta", stock: 0, madeToOrder: true };
   const line = { ...soapLine, id: "cake", productId: "cake", name: "Torta", cost: 0, quantity: 1, madeToOrder: true };
   const products = [{ id: "cake", name: "Torta", variantName: "" }];
   const ordered: StoreRow = {
     ...order,
     items: [{ ...line, price: 40_000 }],
-    total: 40_000,
+    total: 40_000 + delivery,
     status: "pending",
     paymentStatus: "partial",
     paymentMethod: "Transferencia",
-    shipping: { enabled: false, amount: 0 },
+    shipping: { enabled: delivery > 0, amount: delivery },
     inventoryDispatch: undefined,
     customOrder: { enabled: true, statusId: "created", note: "Sin azúcar", products, ...work },
     madeToOrderDownPayment: { enabled: true, amount: 20_000, remainingAmount: 20_000, status: "pending_balance" },
@@ -654,6 +708,18 @@ test.each<{ what: string; price: number; work?: object; state?: Partial<PosSaleS
   await charge();
   expect(notices).toEqual([expect.stringMatching(says)]);
   expect(await readCloud("orders", "o1")).toMatchObject({ shipping: { enabled: false }, ...changed });
+});
+
+test("a cake that a carrier has priced meanwhile stays as it was", async () => {
+  const shipping = { enabled: true, amount: 9_000 };
+  const advance = { enabled: true, amount: 20_000, remainingAmount: 18_000 };
+  const cake: StoreRow = { ...order, status: "pending", shipping, madeToOrderDownPayment: advance };
+  const { notices, charge } = openTill(cake, takeTwo);
+  const quoted = { ...cake, shipping: { ...shipping, envios99: { provider: "99envios", quoteId: "q" } } };
+  await cloud((store) => store.set("orders", "o1", quoted));
+  await charge();
+  expect(notices).toEqual([expect.stringContaining("lleva una transportadora")]);
+  expect(await readCloud("orders", "o1")).toMatchObject({ total: 38_000 });
 });
 
 test("a sale that names a friend's order is changed without it", async () => {

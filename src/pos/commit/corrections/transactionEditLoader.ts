@@ -7,11 +7,12 @@ import { asArray, firstText, toText } from "../../../core/rules/text";
 import { isGeneralCustomer } from "../../../customers/customerList";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { hasUnsentChange } from "../../../local-first/recordStamps";
+import { customOrderShips } from "../../../sales/customOrders/customOrderState";
 import { toSplitPaymentDraftRows } from "../../../sales/records/mixedPayment";
 import {
   getCanceledOrderEditBlockReason,
   getOpenOrderEditBlockReason,
-  isFetchedWorkWithAdvance,
+  isWorkWithOpenAdvance,
 } from "../../../sales/records/orderEditGuards";
 import { normalizeSaleItems } from "../../../sales/records/saleItems";
 import { clearPosCart } from "../../cart/clearPosCart";
@@ -141,7 +142,7 @@ const PAYMENT_METHODS: Record<EditedKind, (stored: string) => string> = {
 };
 
 function readPayment(transaction: Fields, transactionKind: EditedKind): Partial<CartFields> {
-  const kind = isFetchedWorkWithAdvance(transaction) ? "sale" : transactionKind;
+  const kind = isWorkWithOpenAdvance(transaction) ? "sale" : transactionKind;
   return {
     paymentMethod: PAYMENT_METHODS[kind](toText(transaction.paymentMethod)),
     paymentBreakdown: toSplitPaymentDraftRows(asArray(transaction.paymentBreakdown)),
@@ -152,9 +153,9 @@ function readPayment(transaction: Fields, transactionKind: EditedKind): Partial<
 function readShipping(transaction: Fields, transactionKind: EditedKind): Partial<CartFields> {
   const { enabled, amount, quoteSnapshot, envios99 } = toFields(transaction.shipping);
   const shippingAmount = Number(amount) || 0;
+  const isFetched = isWorkWithOpenAdvance(transaction) && !customOrderShips(transaction);
   return {
-    hasShipping:
-      (transactionKind === "order" && !isFetchedWorkWithAdvance(transaction)) || Boolean(enabled) || shippingAmount > 0,
+    hasShipping: (transactionKind === "order" && !isFetched) || Boolean(enabled) || shippingAmount > 0,
     shippingAmount: shippingAmount ? String(shippingAmount) : "",
     cartFreeShippingEnabled: isSentForNothing(transaction, shippingAmount),
     shippingQuoteSnapshot: (quoteSnapshot || envios99 || null) as object | null,
