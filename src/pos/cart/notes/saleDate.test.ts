@@ -6,6 +6,7 @@ import { startBackend } from "../../../../backend/startBackend";
 import { withStore } from "../../../../backend/testing/storeData";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { AuthorizationLog } from "../../../customers/authorizations/authorizationLog";
+import { toIsoDateText } from "../../../ui/controls/calendarDates";
 import type { PosShell } from "../../sale/posShell";
 import { createTestShell } from "../../testing/posShell";
 
@@ -118,6 +119,14 @@ test("whoever may change the date asks nobody, and a seller does, whatever else 
   const seller = openTill({ selectedProfile: mayBackdate, sellerMode: true });
   await seller.choose("2024-02-29");
   expect(seller).toMatchObject({ dates: [], asked: [expect.stringContaining("sale_date_change")] });
+});
+
+test("no sale gets a day that is still to come: its money would be missing until then", async () => {
+  const till = openTill({ selectedProfile: { ...luz, permissions: ["sales_backdate"] } });
+  const [today, afterTomorrow] = [0, 2].map((days) => toIsoDateText(new Date(Date.now() + days * 86_400_000)));
+  expect(await till.choose(afterTomorrow ?? "")).toBe(false);
+  expect(await till.choose(today ?? "")).toBe(true);
+  expect(till).toMatchObject({ dates: [today], told: [expect.stringMatching(/fecha futura/), expect.any(String)] });
 });
 
 test("without a network both are refused at once, and nothing is used up", async () => {

@@ -1,5 +1,5 @@
 import { requestAuthorization, spendApproval } from "../../../customers/authorizations/authorizationLog";
-import { formatDateFieldLabel } from "../../../ui/controls/calendarDates";
+import { formatDateFieldLabel, toIsoDateText } from "../../../ui/controls/calendarDates";
 import { mayChangeSaleDate } from "../../sale/posDerived";
 import type { PosStores } from "../../sale/posSaleState";
 import type { PosShell } from "../../sale/posShell";
@@ -15,6 +15,13 @@ export async function chooseSaleDate({ shell }: Pick<PosStores, "shell">, typed:
   const date = typed.trim();
   if (!DATE_TEXT.test(date)) {
     actions.showNotification("Selecciona una fecha valida para la venta.", "error");
+    return false;
+  }
+  if (date > toIsoDateText(new Date())) {
+    // Its money would be missing until then.
+    const message =
+      "Una venta no puede llevar una fecha futura. Si es un encargo, el día de entrega se escribe después de cobrar.";
+    actions.showNotification(message, "error");
     return false;
   }
   if (mayChangeSaleDate(settings)) return activateSaleDate(actions, date);
