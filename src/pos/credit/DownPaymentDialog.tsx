@@ -20,6 +20,7 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
   const data = usePosShell((shell) => shell.data);
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const isRestPaidAtDoor = usePosSale(({ paymentMethod }) => paymentMethod === CASH_ON_DELIVERY_METHOD);
+  const isSentOncePaid = usePosSale(({ hasShipping }) => hasShipping) && !isRestPaidAtDoor;
   const accounts = isRestPaidAtDoor ? listAdvanceAccounts(data, storeId) : [];
   const account = accounts.find(({ id }) => id === accountId);
   return (
@@ -42,7 +43,11 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
       <QuorviNumberField
         isMoney
         label="Cuanto abono el cliente"
-        hint="Escribe 0 si paga todo al recoger."
+        hint={
+          isSentOncePaid
+            ? "¿Paga el saldo al recibir? Elige antes «Contra entrega» como método de pago."
+            : "Escribe 0 si paga todo al recoger."
+        }
         autoFocus
         min={0}
         placeholder="Ej. 50.000"
