@@ -35,7 +35,7 @@ export const MadeToOrderSection = drawnFor(FIELDS, function MadeToOrderSection(p
     >
       <QuorviCheckbox
         label="Permitir venta sin stock"
-        description="Este campo te permite decidir si el producto por encargo se puede vender aunque no tenga stock. Desactivalo cuando dependa de material limitado."
+        description="Este campo te permite decidir si el producto por encargo se puede vender aunque no tenga stock. Desactivalo cuando dependa de material limitado. Lo que lleva componentes se vende hasta donde alcancen."
         checked={form.allowSaleWithoutStock}
         onChange={({ target }) => change({ allowSaleWithoutStock: target.checked })}
       />
