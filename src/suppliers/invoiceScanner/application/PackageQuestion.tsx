@@ -27,8 +27,8 @@ interface PackageQuestionProps {
 }
 
 /**
- * Asks how many of the store's units one of the invoice's brings, where it would cost as much as it is sold for. Nobody has
- * to answer: some goods are sold at their cost.
+ * Asks how many of the store's units one of the invoice's brings, where it would cost as much as it is sold for, or where
+ * that can't be said. Nobody has to answer: some goods are sold at their cost.
  */
 export function PackageQuestion({ mapping, product, quantity, cost, onAnswer }: PackageQuestionProps) {
   const choice = findPurchaseChoice([product], mapping);
@@ -36,7 +36,9 @@ export function PackageQuestion({ mapping, product, quantity, cost, onAnswer }: 
   // Most invoices count in kilograms what the store may sell by the pound, even where a pound is dearer than their kilogram.
   const isWeighedOtherwise =
     cost > 0 && isWeightPricedProduct(product) && getWeightUnit(product.weightPricingUnit).id !== "kg";
-  if (!choice || !(isDear || isWeighedOtherwise || mapping.wasPackage)) return null;
+  // A component has no price that would tell a sack from a kilogram. Whoever reads what one costs can.
+  const isComponent = cost > 0 && choice?.componentId !== undefined;
+  if (!choice || !(isDear || isWeighedOtherwise || isComponent || mapping.wasPackage)) return null;
   const units = readPackageUnits(mapping);
   const total = roundStock(quantity * units);
   const written = isWeightPricedProduct(product)
@@ -54,7 +56,7 @@ export function PackageQuestion({ mapping, product, quantity, cost, onAnswer }: 
         allowDecimal
         isCount={isKeptInWholeUnits(product, choice.stock)}
         label={labelWithUnit("¿Cuántas unidades trae?", product)}
-        hint={units > 1 && `En total ${written}, a ${formatSmallCost(cost / units)}.`}
+        hint={(units > 1 || isComponent) && `En total ${written}, a ${formatSmallCost(cost / units)}.`}
         value={mapping.unitsPerPackage}
         onChange={({ target }) => onAnswer(target.value)}
       />

@@ -387,7 +387,9 @@ test("a restaurant's invoice has many rows, whose faults show once it was tried"
   click(findButton("Quitar insumo 1"));
   click(findButton("Agregar insumo"));
   expect(readFaults()).toEqual([]);
+  expect(document.body.textContent).not.toContain("no en bultos");
   await choose("Seleccionar insumo o preparación 1", "Trigo");
+  expect(document.body.textContent).toContain("En unidades del inventario, no en bultos.");
   await press("Registrar compra");
   expect(readFaults()).toEqual([
     "Escribe un costo unitario válido en la fila 1.",

@@ -57,6 +57,7 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           allowDecimal
           isCount={isKeptInWholeUnits(product, chosen?.stock)}
           label={labelWithUnit(texts.quantityLabel, product)}
+          hint={chosen?.componentId && "En unidades del inventario, no en bultos."}
           value={row.quantity}
           onChange={({ target }) => onChange({ ...row, quantity: target.value })}
         />
