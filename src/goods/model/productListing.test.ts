@@ -45,6 +45,25 @@ test.each([
   expect(sortProductsForSale(goods, sales, rules).map(({ id }) => id)).toEqual(order);
 });
 
+test.each([
+  { kilos: 40, order: ["sack", "beer"] },
+  { kilos: 15, order: ["beer", "sack"] },
+  { kilos: 40, restaurantSoldOut: true, order: ["beer", "sack"] },
+])("with $kilos kg left, a sack of 20 kg has its place: $order", ({ kilos, restaurantSoldOut, order }) => {
+  const inventory: InventoryProduct[] = [
+    { id: "beer", name: "Cerveza", stock: 3 },
+    { id: "food", name: "Concentrado", componentGroup: true, componentItems: [{ id: "kilos", stock: kilos }] },
+    {
+      id: "sack",
+      name: "Bulto",
+      restaurantSoldOut,
+      componentStockEnabled: true,
+      componentRequirements: [{ groupId: "food", componentId: "kilos", quantity: 20 }],
+    },
+  ];
+  expect(sortProductsForSale(inventory, [], shop).map(({ id }) => id)).toEqual(order);
+});
+
 test("a sale, a delivery and a new name each change the order", () => {
   const listFirst = (inventory: InventoryProduct[], sold: typeof sales) =>
     sortProductsForSale(inventory, sold, shop)

@@ -3,7 +3,7 @@ import { createRecordSearch } from "../../core/rules/recordSearch";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toLowerText, toText } from "../../core/rules/text";
 import { workInSlices } from "../../core/runtime/slices";
-import { getProductTotalStock } from "../stock/availableStock";
+import { getLineAvailableStock } from "../stock/lineAvailability";
 import { countSoldUnits } from "./inventoryList";
 import { isRegularProductItem } from "./itemKinds";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
@@ -50,11 +50,14 @@ export function sortProductsForSale(inventory: Inventory, sales: readonly StoreR
 
   const soldUnits = countSoldUnits(sales);
   const places = rankNames(inventory);
+  // As its card says: what is made of components is there as long as they are.
+  const isThere = (product: InventoryProduct) =>
+    !product.restaurantSoldOut && getLineAvailableStock(product, {}, inventory) > 0;
   const products = inventory
     .filter(isRegularProductItem)
     .map((product) => ({
       product,
-      isOut: getProductTotalStock(product) <= 0 && !allowsPosSaleWithoutStock(product, rules) ? 1 : 0,
+      isOut: allowsPosSaleWithoutStock(product, rules) || isThere(product) ? 0 : 1,
       sold: soldUnits.get(product.id) ?? 0,
       place: places.get(product.name) ?? 0,
     }))
