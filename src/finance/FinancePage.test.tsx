@@ -139,6 +139,16 @@ test("whoever has a restaurant's page open at midnight finds the new day without
   expect(readPart("Cobros del período")).toContain("Cuentas cobradas0");
 });
 
+test.each([
+  { holds: "goods alone", componentGroup: false, note: "Costo total del stock actual." },
+  { holds: "components", componentGroup: true, note: "Costo total del stock actual. Sin contar componentes." },
+])("the capital in stock names what it leaves out: $holds", ({ componentGroup, note }) => {
+  openPage({
+    data: { activeInventory: [{ id: "food", name: "Concentrado", stock: 2, cost: 35_000, componentGroup }] },
+  });
+  expect(readPart("Capital actual en inventario")?.endsWith(note)).toBe(true);
+});
+
 test("while the records are read a summary knows the totals, and nobody takes what isn't known for nothing", () => {
   const summarize = (data: object) => ({ data }) as LocalPeriodSummary;
   const summaries = {

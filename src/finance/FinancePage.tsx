@@ -1,4 +1,5 @@
 import { Suspense, useEffect, useEffectEvent, useState } from "react";
+import { isComponentGroupItem } from "../goods/model/itemKinds";
 import { IncompleteFigures } from "../ui/feedback/IncompleteFigures";
 import { lazyWindow } from "../ui/modal/lazyWindow";
 import { RestaurantModuleLoading } from "../ui/ScreenLoading";
@@ -45,6 +46,8 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
   const { figures } = panel;
   const restaurant = useRestaurantIncome(panel);
   const hasThreeColumns = useIsVastScreen();
+  // No record says what they have cost.
+  const hasComponents = shell.data.activeInventory.some(isComponentGroupItem);
   // False after its code couldn't be loaded and the person closed the notice.
   const [hasAccounting, setHasAccounting] = useState(true);
   const check = figures.known === "all" && <AccountsCheck panel={panel} />;
@@ -73,7 +76,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
           ) : (
             <InventoryCapital
               title="Capital actual en inventario"
-              note="Costo total del stock actual."
+              note={`Costo total del stock actual.${hasComponents ? " Sin contar componentes." : ""}`}
               amount={figures.inventoryCapital}
             />
           )}
@@ -85,7 +88,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
           <IncomeByChannel {...restaurant} />
           <InventoryCapital
             title="Capital en insumos y existencias"
-            note="Costo registrado de ingredientes, preparaciones e insumos disponibles."
+            note={`Costo registrado de ingredientes, preparaciones e insumos disponibles.${hasComponents ? " Sin contar grupos de insumos." : ""}`}
             amount={figures.inventoryCapital}
           />
           {hasAccounting && (

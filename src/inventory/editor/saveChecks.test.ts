@@ -31,7 +31,8 @@ const cases: Case[] = [
   { form: { name: "Té" } },
   { form: { name: " " }, store: { canEdit: false }, message: "Escribe un nombre antes de guardar." },
   { form: {}, store: { canEdit: false }, message: "Tu perfil no puede editar inventario." },
-  { form: { name: "BOLSAS " }, message: "Ya existe un producto con este nombre" },
+  { form: { name: "PAN " }, message: "Ya existe un producto con este nombre" },
+  { form: { name: "bolsas" }, message: "Ya existe un grupo de componentes con este nombre" },
   { form: { name: "pan" }, store: restaurant, message: "Ya existe un plato, bebida o insumo con este nombre" },
   {
     form: { shippingPackageEnabled: true, shippingWeightKg: "1" },

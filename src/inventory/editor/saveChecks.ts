@@ -1,6 +1,7 @@
 import { getProductBarcodeEntries, getProductInternalQrCode, listProductCodes } from "../../core/rules/productCodes";
 import { toNumber } from "../../core/rules/recordAmounts";
 import { toLowerText, toText } from "../../core/rules/text";
+import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
 import type { InventoryProduct, ProductVariant, ShippingPackage } from "../../goods/model/productRecord";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
@@ -72,15 +73,17 @@ export function findSaveProblem(save: Save): SaveProblem | undefined {
   return undefined;
 }
 
-/** Returns whether a product or a component group already has the name. People search for both by name. */
-export function isNameTaken(name: string, inventory: readonly InventoryProduct[], ownId?: string): boolean {
+/** Finds the product or component group that already has the name. People search for both by name. */
+export function findNamesake(name: string, inventory: readonly InventoryProduct[], ownId?: string) {
   const wanted = toLowerText(name).trim();
-  return inventory.some((other) => other.id !== ownId && toLowerText(other.name).trim() === wanted);
+  return inventory.find((other) => other.id !== ownId && toLowerText(other.name).trim() === wanted);
 }
 
 function checkNameIsFree({ form, opened, store }: Save) {
-  const kind = store.restaurantMode ? "plato, bebida o insumo" : "producto";
-  return isNameTaken(form.name, store.inventory, opened?.id) && `Ya existe un ${kind} con este nombre`;
+  const namesake = findNamesake(form.name, store.inventory, opened?.id);
+  // Shops don't see their groups among the products.
+  const shopKind = namesake && isComponentGroupItem(namesake) ? "grupo de componentes" : "producto";
+  return namesake && `Ya existe un ${store.restaurantMode ? "plato, bebida o insumo" : shopKind} con este nombre`;
 }
 
 function checkComponentGroups({ form, store }: Save) {

@@ -1,7 +1,7 @@
 import { capitalizeWords } from "../../core/rules/text";
 import type { ProductEditorInputs } from "./productEditor";
 import { blankProductForm, type SupplyGroup } from "./productForm";
-import { isNameTaken } from "./saveChecks";
+import { findNamesake } from "./saveChecks";
 import { buildCreation, buildEdit } from "./saveProduct";
 
 /**
@@ -13,7 +13,7 @@ export async function createSupplyGroup(
   inputs: ProductEditorInputs,
 ): Promise<void> {
   if (!inputs.restaurantMode || !inputs.canEdit || !inputs.storeId) throw new Error("inventory-write-locked");
-  if (isNameTaken(name, inputs.inventory, id)) throw new Error("inventory-duplicate-name");
+  if (findNamesake(name, inputs.inventory, id)) throw new Error("inventory-duplicate-name");
   const supplies = componentItems.map((item) => ({ ...item, name: capitalizeWords(item.name) }));
   const form = { ...blankProductForm, inventoryItemType: "component_group", name, componentItems: supplies } as const;
   const kept = inputs.inventory.find((product) => product.id === id);

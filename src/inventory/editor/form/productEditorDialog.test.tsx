@@ -153,6 +153,13 @@ test.each([
   expect(opened.form.price).toBe(price);
 });
 
+test("whoever switches to a price by weight reads there what a kilogram costs now", () => {
+  openForm({ price: "150000" });
+  expect(readPage()).not.toContain("por kg");
+  click(findField("Precio por peso"));
+  expect(readPage()).toContain("Se vende a $\u00a0150.000 por kg.");
+});
+
 test("another category takes the subcategory away, the same one doesn't", () => {
   const opened = openForm({ categoryId: "cafe", subcategoryName: "Molido" });
   const choose = (name: string) => {

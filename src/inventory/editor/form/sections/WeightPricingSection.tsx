@@ -1,4 +1,4 @@
-import { getWeightUnit, weightPricingUnits } from "../../../../goods/stock/productWeightPricing";
+import { formatUnitAmount, getWeightUnit, weightPricingUnits } from "../../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviSelect } from "../../../../ui/controls/QuorviSelect";
 import { drawnFor, type FieldProps } from "../drawnFor";
@@ -6,12 +6,12 @@ import { FormOption } from "../FormOption";
 
 const UNITS = weightPricingUnits.map(({ id, label }) => ({ value: id, label }));
 
-const FIELDS = ["weightPricingEnabled", "weightPricingUnit"] as const;
+const FIELDS = ["weightPricingEnabled", "weightPricingUnit", "price"] as const;
 type WeightPricingSectionProps = FieldProps<typeof FIELDS>;
 
 export const WeightPricingSection = drawnFor(FIELDS, function WeightPricingSection(props: WeightPricingSectionProps) {
   const { form, change } = props;
-  const unit = getWeightUnit(form.weightPricingUnit).id;
+  const { id: unit, shortLabel } = getWeightUnit(form.weightPricingUnit);
   return (
     <FormOption
       label="Precio por peso para el producto"
@@ -29,6 +29,12 @@ export const WeightPricingSection = drawnFor(FIELDS, function WeightPricingSecti
           onChange={(weightPricingUnit) => change({ weightPricingUnit })}
         />
       </LabelledField>
+      {Number(form.price) > 0 && (
+        // The price stands further up, and may have been typed for a whole sack.
+        <p className="font-medium tabular-nums">
+          Se vende a {formatUnitAmount(form, form.price)} por {shortLabel}. Si es el precio del bulto, cámbialo arriba.
+        </p>
+      )}
     </FormOption>
   );
 });
