@@ -44,8 +44,8 @@ export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
   };
   const pick = (method: SplitPaymentMethod) => {
     if (method !== "Transferencia") return add(method);
-    const { storeSales } = stores.shell.getState().data;
-    stores.sale.setState({ financeWalletId: startTransferAccount(settings.activeStoreId, storeSales) });
+    const { data } = stores.shell.getState();
+    stores.sale.setState({ financeWalletId: startTransferAccount(settings.activeStoreId, data) });
     setOpenAbove("new-account");
   };
   return (

@@ -1,8 +1,10 @@
 import { afterEach, expect, test } from "vitest";
+import { createStore } from "zustand";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { settleSale } from "../sale/saleRules";
 import { createTestShell } from "../testing/posShell";
 import { getPaymentRouting } from "./paymentRouting";
+import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 import { rememberTransferAccount } from "./transferAccountMemory";
 
 afterEach(() => localStorage.clear());
@@ -45,6 +47,28 @@ test.each<{ what: string; steps: Partial<PosSaleState>[]; account: string | unde
   const choose = (sale: PosSaleState, step: Partial<PosSaleState>) => settleSale({ ...sale, ...step }, sale, shell);
   const sale = steps.reduce(choose, createPosSaleStore().getState());
   expect(getPaymentRouting(sale, shell)?.financeWalletName).toBe(account);
+});
+
+const day = (date: number) => `2026-03-0${date}T09:00:00.000Z`;
+const account = (name: string, id = name, date = 5) => ({ id, type: "payment_wallet", name, createdAt: day(date) });
+
+test.each([
+  { accounts: [], goesTo: "Transferencia general" },
+  { accounts: [account("Nequi")], goesTo: "Nequi" },
+  { accounts: [account("Nequi"), account("Caja fuerte")], goesTo: "Nequi" },
+  { accounts: [account("Caja fuerte")], goesTo: "Transferencia general" },
+  { accounts: [account("Nequi"), account("Bancolombia")], goesTo: "Transferencia general" },
+  { accounts: [account("Daviplata", "transfer_general"), account("Bancolombia")], goesTo: "Daviplata" },
+  // It was there, and the store's transfers went on as before.
+  { accounts: [account("Bancolombia", "savings", 1)], goesTo: "Transferencia general" },
+])("where nobody has chosen one of $accounts, a transfer goes to $goesTo", ({ accounts, goesTo }) => {
+  const sale = { id: "sale", paymentMethod: "Transferencia", financeWalletId: "transfer_general", createdAt: day(3) };
+  const stores = {
+    sale: createPosSaleStore(),
+    shell: createStore(() => createTestShell({ data: { storeFinances: accounts, storeSales: [sale] } })),
+  };
+  selectPosPaymentMethod(stores, "Transferencia");
+  expect(getPaymentRouting(stores.sale.getState(), stores.shell.getState())?.financeWalletName).toBe(goesTo);
 });
 
 test("a transfer from before a reload goes to the account that the device remembers", () => {

@@ -52,7 +52,7 @@ function prepareMethod(
 ): Partial<PosSaleState> {
   // An earlier sale keeps the account that it was paid to.
   if (method === "Transferencia" && !editingLayaway) {
-    return { financeWalletId: startTransferAccount(settings.activeStoreId, data.storeSales) };
+    return { financeWalletId: startTransferAccount(settings.activeStoreId, data) };
   }
   if (method === STORE_CREDIT_METHOD) {
     const installments = Number(fiadoDetails.installments) >= 1 ? fiadoDetails.installments : "1";

@@ -1,9 +1,13 @@
+import type { Fields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { readStored, readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
-import { toPaymentWalletSnapshot } from "../../finance/wallets/paymentWallets";
+import { matchBankPreset } from "../../finance/wallets/bankPresets";
+import { listPaymentWallets } from "../../finance/wallets/configuredWallets";
+import { toPaymentWalletSnapshot, transferWallet } from "../../finance/wallets/paymentWallets";
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
+import type { PosShell } from "../sale/posShell";
 
 /** The account with which the next transfer starts: the last one used on this device, or always the same. */
 export type TransferAccountMode = "last" | "default";
@@ -25,20 +29,43 @@ export function readRememberedTransferAccount(storeId: string): string {
   return readStored(getKey(storeId, readTransferAccountMode(storeId))) ?? "";
 }
 
+type StoreMoney = Pick<PosShell["data"], "storeSales" | "storeFinances">;
+
 /**
  * The account with which a transfer starts. A device on which nobody has chosen one goes on with that of the store's last
- * transfer: the owner has named it on another.
+ * transfer: the owner has named it on another. If that went to transfers in general, the bank is taken that the owner has
+ * created since.
  */
-export function startTransferAccount(storeId: string, storeSales: readonly StoreRow[]): string {
+export function startTransferAccount(storeId: string, { storeSales, storeFinances }: StoreMoney): string {
   const remembered = readRememberedTransferAccount(storeId);
   if (remembered) return remembered;
-  const transfers = storeSales.filter(({ paymentMethod }) => paymentMethod === "Transferencia");
-  const getTime = ({ createdAt, date }: StoreRow) => toTimestampMs(createdAt || date) ?? 0;
-  const last = transfers.toSorted((one, other) => getTime(one) - getTime(other)).at(-1);
-  const walletId = toText(last?.financeWalletId);
+  const last = findLastTransfer(storeSales);
+  const lastId = toText(last?.financeWalletId);
+  const isNamed = lastId !== "" && lastId !== transferWallet.id;
+  const walletId = isNamed ? lastId : findOnlyBank(storeFinances, getTime(last));
   if (walletId) rememberTransferAccount(storeId, walletId);
   return walletId;
 }
+
+/** Reads each sale once: a store without a bank asks at every transfer. */
+function findLastTransfer(sales: readonly StoreRow[]): StoreRow | undefined {
+  let last: StoreRow | undefined;
+  for (const sale of sales) {
+    if (sale.paymentMethod === "Transferencia" && getTime(sale) >= getTime(last)) last = sale;
+  }
+  return last;
+}
+
+/** The store's only bank, if it was created after that time; empty for none. Its other accounts may be a safe. */
+function findOnlyBank(finances: readonly StoreRow[], afterMs: number): string {
+  const banks = listPaymentWallets(finances).filter(
+    ({ method, name }) => method === "Transferencia" && matchBankPreset(name, "CO"),
+  );
+  const [bank] = banks;
+  return bank && banks.length === 1 && getTime(bank.finance) > afterMs ? bank.id : "";
+}
+
+const getTime = ({ createdAt, date }: Fields = {}) => toTimestampMs(createdAt || date) ?? 0;
 
 export function rememberTransferAccount(storeId: string, walletId: string): void {
   writeStored(getKey(storeId, "last"), walletId);
