@@ -14,11 +14,14 @@ import {
   showTypedStatuses,
 } from "./customOrderStatusEdits";
 import type { CustomOrderValues } from "./fields/customOrderSettings";
+import type { ModuleValues } from "./fields/moduleSettings";
+
+type StatusEditorValues = CustomOrderValues & Pick<ModuleValues, "customOrdersEnabled" | "customOrdersModuleHidden">;
 
 /** Edits the states through which the store's made-to-order work goes. */
-export default function CustomOrderStatusEditor(props: SettingsSectionProps<CustomOrderValues>) {
+export default function CustomOrderStatusEditor(props: SettingsSectionProps<StatusEditorValues>) {
   const { values, change, showNotification } = props;
-  const { customOrderSettings } = values;
+  const { customOrderSettings, customOrdersEnabled, customOrdersModuleHidden } = values;
   const statuses = showTypedStatuses(customOrderSettings.statuses);
   const keep = (next: CustomOrderStatus[]) =>
     change({ customOrderSettings: { ...customOrderSettings, statuses: next } });
@@ -30,8 +33,12 @@ export default function CustomOrderStatusEditor(props: SettingsSectionProps<Cust
     }
     keep(changeStatus(statuses, status.id, { hidden: !status.hidden }));
   };
+  const isInUse = customOrdersEnabled && !customOrdersModuleHidden;
   return (
-    <SettingsBlock title="Pedidos por encargo" text="Configura estados, colores y orden operativo.">
+    <SettingsBlock
+      title="Pedidos por encargo"
+      text={`Configura estados, colores y orden operativo.${isInUse ? "" : " Los encargos están apagados: actívalos en Modulos."}`}
+    >
       <ul className="flex flex-col gap-3">
         {statuses.map((status, place) => (
           <StatusRow

@@ -46,7 +46,7 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
         hint={
           isSentOncePaid
             ? "¿Paga el saldo al recibir? Elige antes «Contra entrega» como método de pago."
-            : "Escribe 0 si paga todo al recoger."
+            : "Escribe 0 si paga todo al recibir."
         }
         autoFocus
         min={0}

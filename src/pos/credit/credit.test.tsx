@@ -5,6 +5,7 @@ import { QuickCustomerForm } from "../cart/saleCustomers/QuickCustomerForm";
 import { selectPosPaymentMethod } from "../payment/selectPosPaymentMethod";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore, type PosSaleState, type PosStores } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
 import { PosSaleProvider, usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { usePosEffects } from "../state/posEffects";
 import { createTestShell } from "../testing/posShell";
@@ -34,9 +35,9 @@ function Cart({ onDraw }: { onDraw: (stores: PosStores) => void }) {
   );
 }
 
-function openCart(initial: Partial<PosSaleState> = {}) {
+function openCart(initial: Partial<PosSaleState> = {}, settings: Partial<PosSettings> = {}) {
   const sale = createPosSaleStore({ cart: [cake], selectedCustomer: ana, ...initial });
-  const shell = createTestShell({ data: { activeCustomers: [ana] }, actions: { showNotification } });
+  const shell = createTestShell({ data: { activeCustomers: [ana] }, settings, actions: { showNotification } });
   const drawn: PosStores[] = [];
   show(
     <PosSaleProvider sale={sale} shell={shell}>
@@ -151,15 +152,25 @@ test("a customer who is created for a credit comes back to its terms", async () 
   expect(read()).toMatchObject({ dialog: "credit", selectedCustomer: ana, quickCustomerOpen: false });
 });
 
-test.each([
+test.each<{ sale: Partial<PosSaleState>; settings?: Partial<PosSettings>; message: string }>([
   { sale: { cart: [] }, message: "Agrega productos antes de crear un pedido con abono." },
-  { sale: {}, message: "Para productos normales usa la opcion de fiados." },
+  {
+    sale: {},
+    message:
+      "Para productos normales usa la opcion de fiados. Si es un encargo, márcalo en Inventario como «Producto por encargo».",
+  },
+  {
+    sale: {},
+    settings: { customOrdersEnabled: false },
+    message:
+      "Para productos normales usa la opcion de fiados. Si es un encargo, activa primero «Por encargo» en Administración > Modulos.",
+  },
   {
     sale: { cart: [{ ...cake, madeToOrder: true }], paymentMethod: "Fiado" },
     message: "Este flujo es para pedidos por encargo con abono. Para fiados usa la opcion Fiado.",
   },
-])("nothing is paid in advance: $message", ({ sale, message }) => {
-  const { read, toggleDownPayment } = openCart(sale);
+])("nothing is paid in advance: $message", ({ sale, settings, message }) => {
+  const { read, toggleDownPayment } = openCart(sale, settings);
   toggleDownPayment();
   expect(showNotification).toHaveBeenCalledExactlyOnceWith(message, "error");
   expect(read().dialog).toBe(null);

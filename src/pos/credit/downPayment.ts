@@ -26,10 +26,20 @@ export function toggleDownPayment(stores: PosStores): void {
 
 function findOrderProblem({ cart, paymentMethod }: PosSaleState, settings: PosSettings): string {
   if (!cart.length) return "Agrega productos antes de crear un pedido con abono.";
-  if (!holdsMadeToOrder(cart, settings)) return "Para productos normales usa la opcion de fiados.";
+  if (!holdsMadeToOrder(cart, settings)) {
+    return `Para productos normales usa la opcion de fiados.${adviseMadeToOrder(settings)}`;
+  }
   return paymentMethod === STORE_CREDIT_METHOD
     ? "Este flujo es para pedidos por encargo con abono. Para fiados usa la opcion Fiado."
     : "";
+}
+
+/** What is agreed on for another day, such as a dog's bath, is made to order, too. */
+function adviseMadeToOrder({ restaurantMode, customOrdersEnabled }: PosSettings): string {
+  if (restaurantMode) return "";
+  return customOrdersEnabled
+    ? " Si es un encargo, márcalo en Inventario como «Producto por encargo»."
+    : " Si es un encargo, activa primero «Por encargo» en Administración > Modulos.";
 }
 
 /**
