@@ -9,6 +9,7 @@ import { loadTransactionForEdit } from "../commit/corrections/transactionEditLoa
 import { buildSaleRecord } from "../commit/saleRecord";
 import { loadApprovedDiscountRequest } from "../history/loadApprovedDiscountRequest";
 import { loadSavedCartIntoCart } from "../savedCarts/loadSavedCart";
+import { getSavedCartTotal } from "../savedCarts/savedCart";
 import { describeCart } from "../savedCarts/savedCartRecord";
 import { loadCartDraft, saveCartDraft } from "../storage/cartDraft";
 import { createTestShell } from "../testing/posShell";
@@ -83,6 +84,12 @@ test.each([
       expect(next.readTotal(), `free for all: ${isFreeForAll}`).toBe(agreed);
     }
   }
+});
+
+test("the list of saved carts says what the customer pays for goods that are sent for nothing", () => {
+  const { sale, shell } = openTill(true, { cart: [line], ...shipping });
+  const saved = describeCart(readSaleInCommit(sale.getState(), shell.getState()), "c1");
+  expect(getSavedCartTotal(saved)).toBe(40_000);
 });
 
 test.each([

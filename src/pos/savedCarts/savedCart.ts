@@ -33,7 +33,7 @@ export interface SavedCart {
   source?: string;
   sentToCashier?: boolean;
   sentToCashierAt?: string;
-  /** What the customer was to pay when the cart was sent to the cashier. Older ones lack it. */
+  /** What the customer was to pay when the cart was put aside. Older ones lack it. */
   total?: number;
   /** True if it is kept on this device, whether or not the cloud has it too. */
   localOnly?: boolean;

@@ -38,6 +38,7 @@ export function describeCart(commit: SaleInCommit, id: string) {
     discountPercent: sale.discountPercent,
     discountRequestId: findApprovedRequest({ ...sale, loadedSavedCartId: id }, shell.data.discountRequests)?.id ?? "",
     extraProfitAmount: sale.extraProfitAmount,
+    total: totals.cartTotal,
     paymentMethod: sale.paymentMethod,
     paymentBreakdown: totals.paymentBreakdown,
     ...routing,

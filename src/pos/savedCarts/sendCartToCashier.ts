@@ -49,7 +49,6 @@ function buildSentCart(commit: SaleInCommit): SavedCart {
     source: "seller_to_cashier",
     sentToCashier: true,
     sentToCashierAt: now,
-    total: commit.totals.cartTotal,
     date: now,
     createdAt: now,
     updatedAt: now,

@@ -5,7 +5,7 @@ import type { TeamProfile } from "../../../core/rules/profiles";
 import { readCustomerForm } from "../../../customers/customerEdit/customerForm";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-import { createPosSaleStore, type QuickCustomer } from "../../sale/posSaleState";
+import { createPosSaleStore, type PosSaleState, type QuickCustomer } from "../../sale/posSaleState";
 import type { PosSettings } from "../../sale/posShell";
 import { createTestShell } from "../../testing/posShell";
 
@@ -30,7 +30,12 @@ const threeMinutesAgo = () => new Date(Date.now() - 3 * 60_000).toISOString();
 let requestCount = 0;
 beforeEach(() => void vi.restoreAllMocks());
 
-async function edit(customer: CustomerRecord, typed: Partial<QuickCustomer>, settings: Partial<PosSettings> = {}) {
+async function edit(
+  customer: CustomerRecord,
+  typed: Partial<QuickCustomer>,
+  settings: Partial<PosSettings> = {},
+  state: Partial<PosSaleState> = {},
+) {
   const told: string[] = [];
   const onPersistCustomer = vi.fn(async (saved: Partial<CustomerRecord>) => ({ ...saved, id: customer.id }));
   const shell = createTestShell({
@@ -39,7 +44,7 @@ async function edit(customer: CustomerRecord, typed: Partial<QuickCustomer>, set
     actions: { showNotification: (text) => void told.push(text), onPersistCustomer },
   });
   // After a reload the sale knows its customer by name.
-  const sale = createPosSaleStore({ selectedCustomer: { id: customer.id, name: customer.name ?? "" } });
+  const sale = createPosSaleStore({ selectedCustomer: { id: customer.id, name: customer.name ?? "" }, ...state });
   const form = { ...readCustomerForm(customer, shell.settings.restaurantMode), ...typed };
   const isDone = await submitCustomerEdit(
     { sale, shell: createStore(() => shell) },
@@ -116,6 +121,23 @@ test.each([
     originalCustomer: { name: "Marta Ruiz" },
     requestedCustomer: { ...typed, city: "Pasto" },
   });
+});
+
+test("a parcel that goes to the buyer's mother still does once the buyer's phone is corrected", async () => {
+  const mother = { id: "marta", name: "Rosa Ruiz", phone: "3001234567", address: "Calle 9", city: "Pasto" };
+  const editingLayaway = { id: "o1", transactionKind: "order" } as const;
+  const phone = "3110000000";
+  const order = { selectedCustomer: mother, editingLayaway };
+  const { saved, selected } = await edit(marta, { phone }, { selectedProfile: ana }, order);
+  expect(saved).toEqual({ ...theirs, phone });
+  expect(selected).toEqual({ ...mother, phone });
+});
+
+test("an order from before its buyer moved goes to the new home that the form shows", async () => {
+  const editingLayaway = { id: "o1", transactionKind: "order" } as const;
+  const order = { selectedCustomer: { ...marta, address: "Calle 9", city: "Pasto" }, editingLayaway };
+  const moved = { ...marta, address: "Carrera 20" };
+  expect((await edit(moved, {}, { selectedProfile: ana }, order)).selected).toMatchObject(moved);
 });
 
 test("without a network the request is refused at once", async () => {

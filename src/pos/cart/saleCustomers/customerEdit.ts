@@ -91,16 +91,20 @@ async function saveCustomer(
 ): Promise<void> {
   const { settings, actions } = shell.getState();
   const known = findStoreCustomer(shell.getState(), shown.id);
+  const changes = listCustomerChanges(shown, typed, settings.restaurantMode);
   const saved = await actions.onPersistCustomer({
     // For a customer that this device doesn't list, all known fields are stored: otherwise only the changed ones would
     // be.
     ...(known ? {} : shown),
-    ...listCustomerChanges(shown, typed, settings.restaurantMode),
+    ...changes,
     id: shown.id,
     storeId: shown.storeId || settings.activeStoreId,
   });
-  sale.setState(({ selectedCustomer }) =>
-    selectedCustomer?.id === shown.id ? { selectedCustomer: { ...(known ?? shown), ...saved } } : {},
-  );
+  sale.setState(({ selectedCustomer, editingLayaway }) => {
+    if (selectedCustomer?.id !== shown.id) return {};
+    // The parcel of an order that is changed may go to somebody else than its buyer: then it takes over what was typed, and no more.
+    const isForAnother = editingLayaway && selectedCustomer.name !== shown.name;
+    return { selectedCustomer: isForAnother ? { ...selectedCustomer, ...changes } : { ...(known ?? shown), ...saved } };
+  });
   actions.showNotification(settings.restaurantMode ? "Comensal actualizado" : "Cliente actualizado");
 }
