@@ -2,7 +2,13 @@ import { getAccountDataOwner } from "../core/backend/accountDataOwner";
 import { readInTurns, readLocalDb } from "./localTransaction";
 import type { LocalTransaction } from "./localWork";
 import type { OutboxOperation, OutboxStatus } from "./outboxTypes";
-import { carriesFile, listPayloadRecords, listStockedProducts, listStockProducts } from "./payloadRecords";
+import {
+  carriesFile,
+  listOrderedDishes,
+  listPayloadRecords,
+  listStockedProducts,
+  listStockProducts,
+} from "./payloadRecords";
 
 /**
  * A change that the cloud doesn't have, without the lines of its sale. What is said of it here never changes: however
@@ -20,6 +26,8 @@ export interface QueuedChange {
   recordIds: string[];
   /** The products whose stock it moves. */
   stockProductIds: string[];
+  /** What a table has ordered: the kitchen refuses dishes that the cloud doesn't have. */
+  dishIds: string[];
   carriesFile: boolean;
   /** The products of which there is more to sell after it: their sales have to wait for that. */
   stockedProductIds: string[];
@@ -78,6 +86,7 @@ function describeChange(operation: OutboxOperation): QueuedChange {
     createdAt: getOperationTime(operation),
     recordIds: [entityId, ...listPayloadRecords(payload).map(({ id }) => id)],
     stockProductIds: listStockProducts(payload),
+    dishIds: listOrderedDishes(payload),
     carriesFile: carriesFile(payload),
     stockedProductIds: listStockedProducts(operation),
   };
@@ -101,8 +110,8 @@ export const getOutboxLane = ({ entityType }: Pick<QueuedChange, "entityType">):
   entityType === "internal_chat" || entityType === "support_chat" ? "chats" : "business";
 
 /**
- * Photos go up after everything else, and with them what needs theirs in the cloud: a later change of the same product, and the sales of
- * what came in with it.
+ * Photos go up after everything else, and with them what needs theirs in the cloud: a later change of the same product, and the sales and
+ * tables' orders of what came in with it.
  */
 function putFilesLast<Change extends QueuedChange>(queue: readonly Change[]): Change[] {
   const lateIds = new Set<string>();
@@ -110,7 +119,7 @@ function putFilesLast<Change extends QueuedChange>(queue: readonly Change[]): Ch
   const isLate = ({ clientMutationId, recordIds, ...change }: Change) => {
     const needsLate =
       [...recordIds, ...change.dependencies].some((id) => lateIds.has(id)) ||
-      change.stockProductIds.some((id) => stockedIds.has(id));
+      [...change.stockProductIds, ...change.dishIds].some((id) => stockedIds.has(id));
     if (!change.carriesFile && !needsLate) return false;
     for (const id of [clientMutationId, ...recordIds]) if (id) lateIds.add(id);
     for (const id of change.stockedProductIds) stockedIds.add(id);

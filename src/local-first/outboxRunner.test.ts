@@ -20,7 +20,8 @@ async function openPage() {
 
 let page: Awaited<ReturnType<typeof openPage>>;
 const send = vi.fn<OutboxHandlerTable[string]>();
-const handlers = { "sale:create": send, "product:update": send, "layaway:create": send };
+const names = ["sale:create", "product:update", "layaway:create", "restaurant_order:create"];
+const handlers = Object.fromEntries(names.map((name) => [name, send]));
 
 const storeId = "centro";
 const minute = (count: number) => new Date(Date.UTC(2026, 2, 5, 10, count)).toISOString();
@@ -126,9 +127,11 @@ test("photos go up after everything else, and a sale that comes meanwhile doesn'
     return { entityType: "product", operationType: "update", entityId: id, payload } as const;
   };
   const sell = (productId: string) => ({ payload: { inventoryPlan: [{ productId }] } });
+  const order = (productId: string) => ({ callablePayload: { items: [{ productId }] } });
   await enqueue("new tea", photograph("tea", "create"), minute(0));
   await enqueue("coffee's photo", photograph("coffee", "edit"), minute(1));
   await enqueue("tea sold", sell("tea"), minute(2));
+  await enqueue("tea for a table", { entityType: "restaurant_order", payload: order("tea") }, minute(2));
   await enqueue("coffee sold", sell("coffee"), minute(3));
   let arrive = (_: object) => {};
   const upload = new Promise<object>((resolve) => {
@@ -140,8 +143,8 @@ test("photos go up after everything else, and a sale that comes meanwhile doesn'
   await enqueue("coffee sold again", sell("coffee"), minute(4));
   await expect.poll(listSent).toContain("coffee sold again");
   arrive({});
-  expect(await running).toMatchObject({ synced: 5, failed: 0 });
-  expect(listSent().slice(2)).toEqual(["coffee sold again", "coffee's photo", "tea sold"]);
+  expect(await running).toMatchObject({ synced: 6, failed: 0 });
+  expect(listSent().slice(2)).toEqual(["coffee sold again", "coffee's photo", "tea for a table", "tea sold"]);
 });
 
 test("a change whose handler never answers fails, and the next one is sent", async () => {

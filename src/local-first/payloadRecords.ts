@@ -79,3 +79,7 @@ export function listStockProducts({ inventoryPlan, inventoryPatches }: Record<st
   ];
   return ids.map(toText).filter(Boolean);
 }
+
+/** The dishes of a table's order that was taken without a network. */
+export const listOrderedDishes = ({ callablePayload }: Record<string, unknown>): string[] =>
+  asArray(toFields(callablePayload).items).flatMap((dish) => toText(toFields(dish).productId) || []);
