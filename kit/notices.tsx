@@ -25,8 +25,8 @@ const NOTICES: { name: string; notice: Notification }[] = [
   {
     name: "Con acción y texto largo",
     notice: {
-      msg: "Activa notificaciones para recibir chats, soporte, autorizaciones y cambios importantes de tu tienda.",
-      action: { label: "Habilitar", onClick: () => {} },
+      msg: "Encargo terminado. El comprador paga el saldo al recibir.",
+      action: { label: "DESHACER", onClick: () => {} },
     },
   },
 ];

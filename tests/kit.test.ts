@@ -79,7 +79,7 @@ test("a question that a running action asks can be answered", async ({ openDevic
 test("a long notice is read in lines, and not beside its buttons word by word", async ({ openDevice }) => {
   const page = await openKit(await openDevice(PHONE), "Notices");
   await button(page, "Con acción y texto largo").tap();
-  const text = await page.getByText(/^Activa notificaciones/).boundingBox();
+  const text = await page.getByText(/^Encargo terminado/).boundingBox();
   expect(text?.width).toBeGreaterThan(250);
 });
 

@@ -3,11 +3,13 @@ import { beforeEach, describe, expect, test, vi } from "vitest";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { UNTIL_READ } from "../../ui/feedback/notification";
+import { setNotification, showNotification, useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { type InviteSession, useInvite } from "../state/invite";
 import { type AuthUser, emptyAccount, type Session, useSession } from "../state/session";
 import { getEffectiveProfile } from "../state/storeViews";
-import { chooseProfileAgain } from "./device";
+import { chooseProfileAgain, lockCurrentProfile } from "./device";
 import { findTrustedProfile, openProfile } from "./openProfile";
 import { useSelectedProfileRule } from "./selectedProfile";
 import { onProfileSaved } from "./team";
@@ -62,6 +64,25 @@ test.each<{ what: string; session?: Partial<Session>; profiles?: TeamProfile[]; 
   });
   const { selectedProfile, profileLockActive } = useSession.getState();
   expect([selectedProfile, profileLockActive]).toEqual([stays ? luis : null, locks]);
+});
+
+test.each([
+  { leave: () => chooseProfileAgain(luis), how: "makes room" },
+  { leave: lockCurrentProfile, how: "locks the till" },
+])("what a cashier who $how hasn't read about their drawer waits for them, and not for the next one", ({ leave }) => {
+  const surplus = "Pedido QV-1: ya lo cobró Ana. Sobran $ 50.000 en tu caja.";
+  openProfile(luis);
+  showNotification(surplus, "warning", UNTIL_READ);
+  for (const { profile, reads } of [
+    { profile: luis, reads: surplus },
+    { profile: rosa, reads: undefined },
+  ]) {
+    leave();
+    openProfile(profile);
+    // Closes what was said about the lock.
+    if (useNotices.getState().notification?.msg !== surplus) setNotification(null);
+    expect(useNotices.getState().notification?.msg).toBe(reads);
+  }
 });
 
 describe("a profile that gets another PIN", () => {

@@ -113,10 +113,15 @@ export function setNotification(notification: Notification | null): void {
   if (unread) show(unread);
 }
 
-/** Removes the button of a notice: its text can still be read, but there is nothing left to undo. */
-export function withdrawNoticeAction(): void {
+/** Ends what waits for its reader, who has left. It stays in the list. */
+export function endUnreadNotices(): void {
   covered = [];
   if (staysUntilRead(useNotices.getState().notification)) setNotification(null);
+}
+
+/** Removes the button of a notice: its text can still be read, but there is nothing left to undo. */
+export function withdrawNoticeAction(): void {
+  endUnreadNotices();
   useNotices.setState(({ notification }) => ({ notification: notification && { ...notification, action: undefined } }));
 }
 

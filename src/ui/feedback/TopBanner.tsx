@@ -6,7 +6,7 @@ import { OverlayPortal } from "./OverlayPortal";
 
 const SWIPE_PX = 35;
 /** Beside two buttons, a phone would show a longer text word by word. They stand below it. */
-const LETTERS_BESIDE_BUTTONS = 60;
+const LETTERS_BESIDE_BUTTONS = 30;
 
 export function getNoticeLook(type: Notification["type"]) {
   if (type === "error") return { Icon: CircleAlert, tone: "text-bad" };
