@@ -65,3 +65,14 @@ test("where nobody has a profile yet, the other stores stay within reach", () =>
   act(() => useCollections.setState({ profiles: [rosa] }));
   expect(canOpen("norte")).toBe(true);
 });
+
+test("an owner who has no profile in a branch can go back once it asks who is there", () => {
+  const ana: TeamProfile = { id: "ana", storeId: "centro", name: "Ana", role: "master", isOwner: true };
+  const stores = ["centro", "norte"].map((id) => ({ id, name: id }));
+  act(() => useCollections.setState({ stores, profiles: [ana, rosa] }));
+  act(() => openProfile(ana));
+  act(() => void switchActiveStore({ id: "norte" }));
+  expect(document.body.textContent).toBe("");
+  act(lockCurrentProfile);
+  expect(canOpen("centro")).toBe(true);
+});

@@ -4,7 +4,6 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { noteStoreEntered } from "../account/profileLock";
 import { rememberLastStore } from "../boot/lastStore";
 import { useCollections } from "../state/collections";
-import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 
@@ -19,7 +18,8 @@ export function useDeviceMemory(): void {
     if (uid && storeId) rememberLastStore(uid, storeId);
   }, [uid, storeId]);
 
-  const isOpen = useOpenStore(({ profile }) => profile !== null);
+  // An owner without a profile in this store works as its administrator, and has unlocked nothing.
+  const isOpen = useSession(({ selectedProfile }) => selectedProfile !== null);
   useEffect(() => {
     if (uid && storeId && isOpen) noteStoreEntered(getAccountDataOwner(), storeId);
   }, [uid, storeId, isOpen]);
