@@ -40,11 +40,13 @@ function describeDate(date: string): string {
 }
 
 function buildItem(line: SaleItem) {
+  const { name, variantName, addonsSelected = [], price, unitDiscountAmount } = line;
   return {
     ...describeLineQuantity(line),
-    name: [line.name, line.variantName].filter(Boolean).join(" - "),
-    price: line.price,
-    unitDiscountAmount: line.unitDiscountAmount,
+    // The price includes the extras.
+    name: [name, variantName, ...addonsSelected.map((addon) => addon.name)].filter(Boolean).join(" - "),
+    price,
+    unitDiscountAmount,
   } satisfies ReceiptItem;
 }
 

@@ -50,6 +50,16 @@ test.each([
   expect(STATE_TONES[getOrderDeliveryState(order)]).toBe(tone);
 });
 
+test.each([
+  { days: 6, says: ["Pendiente de entrega", "Pendiente"] },
+  // A dress can hang there for a month, and its card still offers "Marcar como entregado".
+  { days: 8, says: ["Pedido", "Pendiente"] },
+])("paid work that nobody has marked as fetched reads $says after $days days", ({ days, says }) => {
+  const completedAt = new Date(Date.now() - days * 86_400_000).toISOString();
+  const work = { paymentStatus: "paid", customOrder: { enabled: true, isCompleted: true, completedAt } };
+  expect([getOrderHeaderStatusLabel(work), getOrderDeliveryChipLabel(work)]).toEqual(says);
+});
+
 const advance = { enabled: true, remainingAmount: 20_000 };
 const owed = { paymentMethod: "Fiado", status: "delivered", layawayRemainingBalance: 9_000 };
 

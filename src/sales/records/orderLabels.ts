@@ -9,6 +9,7 @@ import {
   isOrderReadyToDispatch,
   isPaidPickupAwaitingDelivery,
   isPaymentAwaitingStoreConfirmation,
+  isPickupExpected,
   isUnpaidUntilDelivery,
 } from "./awaitingOrders";
 import { orderHasShipping } from "./orderStatus";
@@ -60,7 +61,7 @@ export function getOrderStatusLabel(status: unknown, otherwise = "Pedido"): stri
 export function getOrderHeaderStatusLabel(order: Fields): string {
   if (order.paymentMethod === CASH_ON_DELIVERY_METHOD) return CASH_ON_DELIVERY_METHOD;
   if (isOrderReadyToDispatch(order)) return "Pendiente de envío";
-  if (isPaidPickupAwaitingDelivery(order)) return getOrderStatusLabel("pending_delivery");
+  if (isPickupExpected(order)) return getOrderStatusLabel("pending_delivery");
   if (order.status === "pending_shipping" && !orderHasShipping(order)) return "Pedido";
   return getOrderStatusLabel(order.status);
 }
