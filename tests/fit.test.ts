@@ -196,7 +196,8 @@ test("on a phone the window of a purchase stays as wide as the screen, whatever 
 }) => {
   const owner = await createRestaurantOwner("paid-before@quorvi.test");
   const payout = { drawerPurpose: "purchase", note: "Pescado de la plaza de mercado", amount: 50_000 };
-  const common = { id: "payout", storeId: "el-fogon", updatedAt: new Date().toISOString() };
+  const now = new Date().toISOString();
+  const common = { id: "payout", storeId: "el-fogon", date: now, updatedAt: now };
   await (await openOwnerCloud(owner)).write("finances", "payout", { ...common, ...payout });
   const page = await openTill(owner, PHONE);
   await page.getByRole("button", { name: "Abrir menú", exact: true }).tap();

@@ -58,7 +58,7 @@ test.each([
   { paidOut: 20_000, from: "cash", paid: 20_000 },
 ])("a purchase of 28,000 takes out what is missing after $paidOut were paid before", ({ paidOut, from, paid }) => {
   const context = { now, restaurantMode: true, shiftId: "chicken" };
-  const payouts = [{ id: "chicken", reason: "Pollo", amount: paidOut }];
+  const payouts = [{ id: "chicken", reason: "Pollo", amount: paidOut, date: now }];
   const purchase = normalizeSupplierPurchase({ ...supplier, id: "p1", total: 28_000 });
   const expense: FinanceRecord = buildPurchaseExpense(purchase, payer, { ...context, payouts });
   expect([expense.walletId, expense.amount, expense.drawerPaidAmount]).toEqual([from, 28_000, paid]);
@@ -69,7 +69,8 @@ test.each([
 
 test("what a café's cashier pays for milk leaves the turn, unless it had left the drawer before", () => {
   const purchase = normalizeSupplierPurchase({ ...supplier, id: "p1", total: 28_000 });
-  const context = { now, restaurantMode: true, payouts: [{ id: "milk", reason: "Leche", amount: 28_000 }] };
+  const payouts = [{ id: "milk", reason: "Leche", amount: 28_000, date: now }];
+  const context = { now, restaurantMode: true, payouts };
   const pay = (shiftId: string): FinanceRecord => buildPurchaseExpense(purchase, payer, { ...context, shiftId });
   expect([pay("of-rosa").shiftId, pay("milk").shiftId]).toEqual(["of-rosa", undefined]);
 });

@@ -58,8 +58,26 @@ test.each([
   expect(read()).toEqual(shown);
 });
 
+const payOutBefore = (days: number) => {
+  return { drawerPurpose: "purchase", date: new Date(Date.now() - days * 86_400_000).toISOString() };
+};
+
+test("what a drawer paid weeks ago isn't proposed for today's purchase of the same amount, and is forgotten after months", () => {
+  const finances = [
+    { id: "greens", note: "Verduras", amount: 50_000, ...payOutBefore(35) },
+    { id: "older", note: "Frutas", amount: 50_000, ...payOutBefore(90) },
+  ];
+  show(<Window drawers={listPaidDrawers(finances)} />);
+  insert(find("input"), "50000");
+  expect(read()).toEqual(["No ha salido de la caja", ""]);
+  click(find("button"));
+  expect(document.body.textContent).toContain("Verduras");
+  expect(document.body.textContent).not.toContain("Frutas");
+});
+
 test("what a restaurant's drawer has paid before is proposed for the same amount, and can be chosen for any", () => {
-  const payOut = { drawerPurpose: "purchase", date: "2026-03-05" };
+  // Bought on a Monday morning, and entered on the next.
+  const payOut = payOutBefore(7.2);
   const finances = [
     { id: "chicken", note: "Pollo", amount: 28_000, ...payOut },
     { id: "ice", note: "Hielo", amount: 9_000, ...payOut },

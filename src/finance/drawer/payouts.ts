@@ -18,6 +18,8 @@ export interface DrawerPayout {
   reason: string;
   /** The part that no purchase has accounted for yet. */
   amount: number;
+  /** When it left the drawer. */
+  date: string;
 }
 
 const FOR_PURCHASE = "purchase";
@@ -49,10 +51,11 @@ function countPayouts(finances: readonly FinanceRecord[]): { open: DrawerPayout[
   const payouts = finances
     .filter(({ drawerPurpose }) => drawerPurpose === FOR_PURCHASE)
     .sort((one, other) => toText(other.date).localeCompare(toText(one.date)))
-    .map(({ id, note, amount }) => ({
+    .map(({ id, note, amount, date }) => ({
       id,
       reason: firstText(note),
       amount: withoutDust(toAmount(amount) - (used.get(id) ?? 0)),
+      date: toText(date),
     }));
   let change = 0;
   for (const { amount: returned } of finances.filter(({ drawerPurpose }) => drawerPurpose === CHANGE)) {

@@ -22,12 +22,22 @@ export interface ReachableDrawer {
   paidOut?: DrawerPayout;
 }
 
+const DAY_MS = 24 * 60 * 60_000;
+/** A week's purchases are entered after the weekend, if not before. An older payout of the same amount was for another one. */
+const PROPOSED_MS = 10 * DAY_MS;
+/** A month's are entered early in the next one. Nobody enters what was paid for before that. */
+const OFFERED_MS = 45 * DAY_MS;
+
+const getAgeMs = ({ date }: DrawerPayout) => Date.now() - (toTimestampMs(date) ?? 0);
+
 /** A restaurant has one drawer, which notes what leaves it. Whoever enters a purchase later says which of that was for it. */
 export const listPaidDrawers = (finances: readonly FinanceRecord[]): readonly ReachableDrawer[] =>
-  listOpenPayouts(finances).map((paidOut) => ({ shiftId: paidOut.id, name: paidOut.reason, isOwn: false, paidOut }));
+  listOpenPayouts(finances)
+    .filter((paidOut) => getAgeMs(paidOut) < OFFERED_MS)
+    .map((paidOut) => ({ shiftId: paidOut.id, name: paidOut.reason, isOwn: false, paidOut }));
 
 /** Long enough for what is written down after a weekend. */
-const COUNT_CURRENT_MS = 3 * 24 * 60 * 60_000;
+const COUNT_CURRENT_MS = 3 * DAY_MS;
 
 /** The last count of each person, which an owner compares with the drawer when everybody has gone. */
 export function listLastCounts<Turn extends StoreRow>(shifts: readonly Turn[]): Turn[] {
@@ -69,12 +79,12 @@ interface DrawerWish {
 
 /**
  * The turn whose drawer the money leaves or comes into; empty for none. Unless somebody says otherwise, it is one's own if it holds
- * as much. Larger amounts lie elsewhere, and whoever answers for the drawer would seem to lack them. What was paid out before is
+ * as much. Larger amounts lie elsewhere, and whoever answers for the drawer would seem to lack them. What was paid out lately is
  * proposed for the same amount.
  */
 export function findDrawerFor(drawers: readonly ReachableDrawer[], { amount, chosen, proposed }: DrawerWish): string {
   const suits = ({ isOwn, cash = amount, paidOut }: ReachableDrawer) =>
-    paidOut ? paidOut.amount === amount : isOwn && cash >= amount;
+    paidOut ? paidOut.amount === amount && getAgeMs(paidOut) < PROPOSED_MS : isOwn && cash >= amount;
   const own = drawers.find(suits)?.shiftId;
   const wanted = chosen ?? proposed ?? own;
   // Its turn may end while a window is open.

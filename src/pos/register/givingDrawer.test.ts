@@ -4,11 +4,13 @@ import { findGivingDrawer } from "./givingDrawer";
 
 const alma: TeamProfile = { id: "alma", name: "Alma", role: "master", storeId: "s1" };
 const ciro: TeamProfile = { id: "ciro", name: "Ciro", role: "sales", storeId: "s1", permissions: ["orders_cancel"] };
-const ofBea = { id: "bea-1", profileId: "bea", storeId: "s1", status: "closed" };
+const ofAlma = { id: "alma-1", profileId: "alma", storeId: "s1", status: "closed" };
+const ofBea = { ...ofAlma, id: "bea-1", profileId: "bea" };
 const openTurns = ["alma", "bea", "ciro"].map((profileId) => {
   return { id: `${profileId}-2`, profileId, storeId: "s1", status: "open" };
 });
 const byBea = [{ amount: 50_000, isCash: true, shiftId: "bea-1" }];
+const byAlma = [{ amount: 16_000, isCash: true, shiftId: "alma-1" }];
 
 interface Deed {
   what: string;
@@ -33,6 +35,14 @@ test.each<Deed>([
   },
   { what: "the owner, without a drawer", profile: alma, away: ["alma"], giverId: "" },
   { what: "the same, while Bea is away", profile: alma, away: ["alma", "bea"], giverId: "", choices: ["ciro-2"] },
+  {
+    what: "the owner, without a drawer, of what she sold herself",
+    profile: alma,
+    payments: byAlma,
+    away: ["alma", "ciro"],
+    giverId: "",
+    choices: ["bea-2"],
+  },
   { what: "a cashier without a drawer", profile: ciro, away: ["ciro", "bea"], giverId: "" },
   {
     what: "a sale by card",
@@ -43,7 +53,7 @@ test.each<Deed>([
   { what: "a store that counts no drawers", profile: ciro, settings: { cashierMode: false }, giverId: "" },
   { what: "whoever sells for a cashier", profile: ciro, settings: { sellerMode: true }, giverId: "" },
 ])("$what: out of '$giverId'", ({ profile, payments = byBea, away = [], settings, giverId, choices = [] }) => {
-  const shifts = [ofBea, ...openTurns.filter(({ profileId }) => !away.includes(profileId))];
+  const shifts = [ofAlma, ofBea, ...openTurns.filter(({ profileId }) => !away.includes(profileId))];
   const place = { cashierMode: true, sellerMode: false, activeStoreId: "s1", selectedProfile: profile, ...settings };
   const found = findGivingDrawer({ data: { shifts }, settings: place }, payments);
   expect({ ...found, choices: found.choices.map(({ id }) => id) }).toEqual({ giverId, choices });

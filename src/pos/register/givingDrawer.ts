@@ -22,8 +22,8 @@ export function findGivingDrawer(shell: RegisterShell, payments: readonly Paymen
   const { data, settings } = shell;
   const own = findOpenTurn(shell);
   const people = listTakers(payments, data.shifts);
-  const isOfColleague = people.length > 0 && !people.includes(settings.selectedProfile?.id);
-  const isCorrection = isOfColleague && needsCashTurn(settings) && mayApproveDiscounts(settings);
+  const mayChoose = people.length > 0 && needsCashTurn(settings) && mayApproveDiscounts(settings);
+  const isCorrection = mayChoose && !people.includes(settings.selectedProfile?.id);
   const others = data.shifts.filter(
     ({ id, status, storeId }) => status === "open" && storeId === settings.activeStoreId && id !== own?.id,
   );
@@ -31,7 +31,8 @@ export function findGivingDrawer(shell: RegisterShell, payments: readonly Paymen
   const [taker] = takers;
   const lacking = isCorrection ? listLackingCounts(payments, data.shifts) : [];
   if (!own && taker && lacking.length > 0) return { giverId: taker.id, choices: [...takers, ...lacking] };
-  if (!own) return { giverId: "", choices: isCorrection && !taker ? [...others, ...lacking] : [] };
+  // What they sold themselves is also given back out of the drawer that a colleague has open by now.
+  if (!own) return { giverId: "", choices: mayChoose && !taker ? [...others, ...lacking] : [] };
   if (!isCorrection) return { giverId: own.id, choices: taker ? [own, ...takers] : [] };
   return { giverId: taker?.id ?? own.id, choices: [own, ...(taker ? takers : others), ...lacking] };
 }

@@ -96,17 +96,17 @@ export const PAY_OUT_PURPOSES = [
   {
     value: "couriers",
     label: "Domiciliarios",
-    description: "Solo lo que los clientes pagaron por el envío.",
+    description: "Solo el envío que pagó el cliente.",
   },
   {
     value: "tips",
     label: "Propinas del equipo",
-    description: "Se las dejaron a ellos: la utilidad no baja.",
+    description: "Son de ellos: la utilidad no baja.",
   },
   {
     value: "purchase",
     label: "Compra a un proveedor",
-    description: "Después se registra en Compras e insumos.",
+    description: "Luego va en Compras e insumos.",
   },
   {
     value: "change",

@@ -75,9 +75,10 @@ test.each([
 
 const readQuestion = () => find('[data-quorvi-modal-backdrop]:last-child [role="dialog"]').textContent;
 
-const payOut = (amount: number) => [
-  { shiftId: "chicken", name: "Pollo", isOwn: false, paidOut: { id: "chicken", reason: "Pollo", amount } },
-];
+const payOut = (amount: number) => {
+  const paidOut = { id: "chicken", reason: "Pollo", amount, date: new Date().toISOString() };
+  return [{ shiftId: "chicken", name: "Pollo", isOwn: false, paidOut }];
+};
 
 test("what a payment leaves over goes on to the supplier's next debt, and then to none", async () => {
   const next = { ...debt, id: "d2", balance: 30_000, dueDate: "2026-05-01" };
