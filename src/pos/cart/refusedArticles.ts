@@ -16,9 +16,13 @@ export function noteRefusedArticle(sale: PosSaleStore, productId: string, name: 
   });
 }
 
-/** Something was added by hand: most likely the article whose code no product had. */
-export function settleUnknownCode(sale: PosSaleStore): void {
-  if (sale.getState().refusedArticles.at(-1)?.productId !== "") return;
+/**
+ * Something was added by hand: most likely the article whose code no product had. What was read now is that one if its code holds the
+ * other, since readers lose a part of some codes.
+ */
+export function settleUnknownCode(sale: PosSaleStore, readCode?: string): void {
+  const last = sale.getState().refusedArticles.at(-1);
+  if (last?.productId !== "" || readCode?.includes(last.name) === false) return;
   sale.setState(({ refusedArticles }) => ({ refusedArticles: refusedArticles.slice(0, -1) }));
 }
 

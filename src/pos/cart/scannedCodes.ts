@@ -39,7 +39,7 @@ export function lookupScannedCode(
       // The next question would be hidden behind the camera.
       if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
       // Whoever types a code corrects the slip before it.
-      if (isTyped && !sale.getState().prompt) settleUnknownCode(sale);
+      if (!sale.getState().prompt) settleUnknownCode(sale, isTyped ? undefined : code);
     } else if (settings.canCreateInventoryFromScan && !settings.restaurantMode) {
       closeScanner(sale);
       sale.setState(({ unknownCodes }) => ({ unknownCodes: [...new Set(unknownCodes).add(code.trim())] }));

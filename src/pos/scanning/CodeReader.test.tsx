@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { ReceiptPrompt } from "../afterSale/ReceiptPrompt";
+import { describeRefusedArticles } from "../cart/refusedArticles";
 import { QuickCustomerForm } from "../cart/saleCustomers/QuickCustomerForm";
 import { CartPromptDialogs } from "../products/configurator/CartPromptDialogs";
 import { createPosSaleStore, type PosSaleState, type ReceiptJob } from "../sale/posSaleState";
@@ -62,6 +63,20 @@ test("of two unknown codes in a row, the second is asked about after the first",
     click(findButton("Cancelar"));
   }
   expect(document.querySelector("[role=dialog]")).toBeNull();
+});
+
+test("a code that was first read or typed in part isn't an article that is missing in the sale", () => {
+  const sale = createPosSaleStore();
+  const shell = { data: { activeInventory: [soap] }, settings: { canCreateInventoryFromScan: false } };
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell(shell)}>
+      <CodeReader />
+    </PosSaleProvider>,
+  );
+  for (const code of ["90001", "7020", "77020"]) scan(code);
+  expect(describeRefusedArticles(sale.getState())).toBe("No entró: 90001.");
+  scan("77020");
+  expect(describeRefusedArticles(sale.getState())).toBe("No entró: 90001.");
 });
 
 test.each<{ where: string; state: Partial<PosSaleState>; field: string; typed: string; kept: object }>([
