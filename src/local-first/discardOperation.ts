@@ -7,6 +7,7 @@ import type { LocalTransaction } from "./localWork";
 import { announceOutboxChange } from "./outbox";
 import type { LocalFirstRecordState, OutboxOperation } from "./outboxTypes";
 import { listPayloadRecords, listStockProducts } from "./payloadRecords";
+import { returningCollections } from "./restoredRecords";
 
 const DISCARD_AFTER_MS = 30 * 60_000;
 
@@ -82,11 +83,7 @@ function keepRecordIds(payload: Record<string, unknown>): Record<string, unknown
 }
 
 /** Where a change can have left its mark on a record. */
-const RECORD_STORES: LocalStoreName[] = [
-  ...Object.values(WAITING_COPIES),
-  ...(["sales", "orders", "layaways", "finances", "customers", "inventory"] as const),
-  ...(["suppliers", "supplier_purchases", "supplier_payables", "supplier_payments"] as const),
-];
+const RECORD_STORES: LocalStoreName[] = [...Object.values(WAITING_COPIES), ...returningCollections, "inventory"];
 
 async function releaseRecords(transaction: LocalTransaction, operation: OutboxOperation): Promise<void> {
   const { clientMutationId, storeId, entityId, payload } = operation;

@@ -204,6 +204,7 @@ test.each([
       [
         { storeName: "sales", record: { id: "s1", localFirst } },
         { storeName: "salesPending", record: { id: "s1", localFirst } },
+        { storeName: "shifts", record: { id: "s1", localFirst } },
         {
           storeName: "inventory",
           record: { id: "coffee", localFirst: { ...localFirst, clientMutationId: "later edit" } },
@@ -211,7 +212,9 @@ test.each([
       ],
     );
     await page.discardOutboxOperation("sale-1", { storeId: "centro", profileId: "ana", now: Date.now() + 31 * 60_000 });
-    expect(isLocallyDirtyRecord((await page.getLocalDbRecord("sales", "s1")) ?? {})).toBe(false);
+    for (const name of ["sales", "shifts"] as const) {
+      expect(isLocallyDirtyRecord((await page.getLocalDbRecord(name, "s1")) ?? {})).toBe(false);
+    }
     expect(await page.getLocalDbRecord("salesPending", "s1")).toBeNull();
     expect(isLocallyDirtyRecord((await page.getLocalDbRecord("inventory", "coffee")) ?? {})).toBe(true);
     const needsAll = async (name: string) =>

@@ -5,7 +5,7 @@ import {
   isOnStoreCredit,
   isOpenCredit,
   isOrderPaid,
-  listCreditPayments,
+  listCreditIncome,
   type TransactionState,
 } from "./orderState";
 import { toAmount } from "./recordAmounts";
@@ -68,7 +68,7 @@ export function mergeFinanceSalesAndPaidOrders<Sale extends FinanceRecord, Order
 /** Whether an order counts itself and not the sale that it became: its credit is owed again, or it alone knows the payments. */
 export function outdatesSale(order: FinanceRecord): boolean {
   if (!order.saleId || !isOnStoreCredit(order)) return false;
-  return isOpenCredit(order) || (isOrderPaid(order) && listCreditPayments(order).length > 0);
+  return isOpenCredit(order) || (isOrderPaid(order) && listCreditIncome(order).length > 0);
 }
 
 /**

@@ -234,7 +234,7 @@ export interface CreditPayment {
 }
 
 /** Whoever sells can write anything there, and the store's accounts have to open all the same. */
-export const listCreditPayments = ({ layawayTransfers }: TransactionState): CreditPayment[] =>
+export const listCreditIncome = ({ layawayTransfers }: TransactionState): CreditPayment[] =>
   asArray(layawayTransfers)
     .map(toFields)
     .map(({ financeWalletId, amount, date }) => ({

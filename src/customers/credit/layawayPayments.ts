@@ -1,6 +1,6 @@
 import { wasEnteredBy } from "../../core/rules/closedBooks";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import type { SplitPaymentMethod } from "../../core/rules/methodNames";
+import { type SplitPaymentMethod, splitPaymentMethods } from "../../core/rules/methodNames";
 import { CARD_ACCOUNT_ID, CASH_ACCOUNT_ID, type CreditPayment } from "../../core/rules/orderState";
 import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { countParts } from "../../core/rules/rounding";
@@ -198,11 +198,21 @@ export function buildLinkedOrderPatch(
   };
 }
 
-/** Where a payment of store credit lies, as the credit's order notes it. */
-export function describePlace({ paymentMethod, financeWalletId, amount, date }: Fields): CreditPayment {
-  const transferred = paymentMethod === "Transferencia" ? toText(financeWalletId) : "";
-  const account = paymentMethod === "Tarjeta" ? CARD_ACCOUNT_ID : transferred || CASH_ACCOUNT_ID;
-  return { financeWalletId: account, amount: toAmount(amount), date: toText(date) };
+/** The account of each method by which a credit is paid. */
+const accountFinders: Record<SplitPaymentMethod, (payment: Fields) => string> = {
+  Efectivo: () => CASH_ACCOUNT_ID,
+  Transferencia: ({ financeWalletId }) => toText(financeWalletId) || CASH_ACCOUNT_ID,
+  Tarjeta: () => CARD_ACCOUNT_ID,
+};
+
+/** Where a payment of store credit lies, as the credit's order notes it. Older payments name no method, and were in cash. */
+export function describePlace(payment: Fields): CreditPayment {
+  const method = splitPaymentMethods.find((name) => name === payment.paymentMethod) ?? "Efectivo";
+  return {
+    financeWalletId: accountFinders[method](payment),
+    amount: toAmount(payment.amount),
+    date: toText(payment.date),
+  };
 }
 
 /** True when the credit is to be paid in several instalments of equal value. */

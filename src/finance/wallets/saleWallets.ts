@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import { type SplitPaymentMethod, splitPaymentMethods } from "../../core/rules/methodNames";
-import { isOnStoreCredit, isVoid, listCreditPayments } from "../../core/rules/orderState";
+import { isOnStoreCredit, isVoid, listCreditIncome } from "../../core/rules/orderState";
 import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { sum } from "../../core/rules/rounding";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
@@ -98,7 +98,7 @@ export function listPayments(sale: FinanceSale, paid: number): readonly AccountP
 /** Made-to-order work and store credit count as sold once all of it is paid. */
 function listParts(order: FinanceSale): readonly AccountPayment[] {
   if (!isOnStoreCredit(order)) return listWorkPayments(order);
-  return listCreditPayments(order).map(({ financeWalletId: walletId, ...payment }, id) => {
+  return listCreditIncome(order).map(({ financeWalletId: walletId, ...payment }, id) => {
     return { ...payment, id, walletId, method: findMethodOf(walletId) };
   });
 }

@@ -14,7 +14,7 @@ import type { LocalDbRecord } from "../localDatabase";
 import { continueAfterCursor, readFirestorePages, readStoreCollectionBaseline } from "../pagedReads";
 import type { BackupCoverage } from "./migrationPackage";
 
-const ACCOUNT_COLLECTIONS = [
+export const completeBackupCollections: readonly string[] = [
   ...["inventory", "customers", "sales", "finances", "discount_requests", "shifts", "saved_carts"],
   ...["authorization_logs", "layaways", "orders", "suppliers", "supplier_purchases", "supplier_payables"],
   ...["supplier_payments", "internal_chats", "imports", "finance_debts", "inventory_verifications", "profiles"],
@@ -87,7 +87,7 @@ function listQuestions({ storeId, ownerUid, ...request }: CompleteBackupRequest)
     read: whileOnline(read),
   });
   return [
-    ...ACCOUNT_COLLECTIONS.map((name) => ofAccount(name, () => readAccountRows(ownerUid, name, storeId))),
+    ...completeBackupCollections.map((name) => ofAccount(name, () => readAccountRows(ownerUid, name, storeId))),
     ofAccount("stock_movements", () => readAccountRows(ownerUid, "stock_movements", storeId), false),
     ofAccount("stores", async () => {
       const store = await readAccountRecord(ownerUid, "stores", storeId);
