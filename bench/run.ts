@@ -41,6 +41,11 @@ const FIGURES: Figure[] = [
 
 /** "npm run bench -- charging" only runs the figures with this word in their names. */
 const [, , wanted = ""] = process.argv;
+const chosen = FIGURES.filter(({ name }) => name.toLowerCase().includes(wanted.toLowerCase()));
+if (chosen.length === 0) {
+  console.log(`No figure has "${wanted}" in its name. There are:\n${FIGURES.map(({ name }) => name).join("\n")}`);
+  process.exit(1);
+}
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
 const benchPages = [
@@ -59,8 +64,7 @@ const browser = await chromium.launch({ executablePath: findChromium() });
 const { url: backendUrl, database } = site.backend;
 const tools = { browser, siteUrl: site.url, backendUrl, database };
 try {
-  for (const { name, unit, measure } of FIGURES) {
-    if (!name.toLowerCase().includes(wanted.toLowerCase())) continue;
+  for (const { name, unit, measure } of chosen) {
     const { ours, baseline, bareReact = [] } = await measure(tools);
     const our = median(ours);
     const compare = (others: number[]) =>

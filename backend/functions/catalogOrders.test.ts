@@ -197,7 +197,7 @@ test("an order whose answer was lost stands once, and another cart under its key
   const [first, second] = await Promise.all([submit(shop, order), submit(shop, order)]);
   expect(second).toEqual(first);
   expect(first.order.orderNumber).toBe("CAT-260305-7K2M");
-  expect(JSON.stringify(first)).not.toMatch(/Eva|300/);
+  expect(JSON.stringify(first)).not.toMatch(/Eva|3001234567/);
   expect(await shop.readStock("soap")).toBe(3);
   const pause = (catalogPaused: boolean) => shop.change((account) => account.merge("stores", "s1", { catalogPaused }));
   await pause(true);

@@ -154,7 +154,7 @@ export const evening: EveningOrder[] = [
     ...nidia,
     paymentStatus: "pending_delivery",
     restaurantPromisedPrepMinutes: 40,
-    restaurantDelivery: bringTo(nidia, { assignee: { name: "Wilmar", phone: "3090015522" } }),
+    restaurantDelivery: bringTo(nidia, { status: "dispatched", assignee: { name: "Wilmar", phone: "3090015522" } }),
     servings: [{ dish: "Sancocho de gallina", quantity: 2 }],
   },
   {
@@ -165,7 +165,7 @@ export const evening: EveningOrder[] = [
     ...laura,
     paymentStatus: "pending_delivery",
     restaurantPromisedPrepMinutes: 35,
-    restaurantDelivery: bringTo(laura, { assignee: { name: "Wilmar", phone: "3090015522" } }),
+    restaurantDelivery: bringTo(laura, { status: "delivered", assignee: { name: "Wilmar", phone: "3090015522" } }),
     servings: [{ dish: "Empanadas x 3", quantity: 2 }],
   },
   {
@@ -219,7 +219,7 @@ export const evening: EveningOrder[] = [
     restaurantSource: "delivery",
     isPaid: true,
     ...ivan,
-    restaurantDelivery: bringTo(ivan, { assignee: { name: "Wilmar", phone: "3090015522" } }),
+    restaurantDelivery: bringTo(ivan, { status: "delivered", assignee: { name: "Wilmar", phone: "3090015522" } }),
     servings: [{ dish: "Churrasco 350 g" }, { dish: "Flan de café" }],
   },
   {
