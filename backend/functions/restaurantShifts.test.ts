@@ -143,10 +143,14 @@ test("a shift expects what it began with, what came in cash and what was put in,
 
 test("what a table has paid keeps nobody from closing the shift, even if its dishes aren't marked as served", async () => {
   await openStore("diner");
-  const { ask, takeOrder, pay, close } = workIn("diner");
+  const { ask, takeOrder, pay, readShift, close } = workIn("diner");
   await ask("restaurantShiftOpen", { openingCash: 0 });
-  await pay(await takeOrder(1, "table"), { cash: 18_000 });
-  expect((await close(18_000)).shift).toMatchObject({ status: "closed" });
+  const [paid, owing] = [await takeOrder(1, "table"), await takeOrder(1, "table")];
+  await pay(paid, { cash: 18_000 });
+  expect((await readShift()).openOrderCount).toBe(1);
+  await expect(close(18_000)).rejects.toThrow("pedidos operativos abiertos");
+  await pay(owing, { cash: 18_000 });
+  expect((await close(36_000)).shift).toMatchObject({ status: "closed", openOrderCount: 0 });
 });
 
 test("money that is given back leaves the drawer of that moment; a payment that never was one, the shift that noted it", async () => {

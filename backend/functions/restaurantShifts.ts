@@ -63,7 +63,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
       if (readNumber(request, "expectedRevision") !== shift.revision) {
         throw refuse("El efectivo esperado cambió mientras contabas. Revisa la cifra nueva y confirma otra vez.");
       }
-      const openOrders = listOpenOrders(staff).filter((order) => !isPaidAtTable(order));
+      const openOrders = listHoldingOrders(staff);
       const isForced = request.overrideOpenOrders === true;
       if (openOrders.length > 0 && !isForced) {
         throw refuse("Todavía hay pedidos operativos abiertos. Actualiza pedidos o cierra con una excepción.");
@@ -121,13 +121,18 @@ function requireOpenShift(staff: StaffAtWork): StoredShift {
 
 function describe(staff: StaffAtWork): PlainRecord {
   const last = findLastShift(staff);
-  const shift = last && describeShift(last, last.closed ? 0 : countPending(listOpenOrders(staff)));
+  const openOrders = last && !last.closed ? listHoldingOrders(staff) : [];
+  const shift = last && describeShift(last, countPending(openOrders));
   return {
-    shift: shift ? { ...shift } : null,
+    shift: shift ? { ...shift, openOrderCount: openOrders.length } : null,
     preview: shift ? { ...shift.totals } : {},
     businessDate: readBusinessDay(staff),
   };
 }
+
+/** Lists the orders over which a shift is closed only with a reason. */
+const listHoldingOrders = (staff: StaffAtWork): StoredRestaurantOrder[] =>
+  listOpenOrders(staff).filter((order) => !isPaidAtTable(order));
 
 /** Adds up what is still owed. All orders of an account show the same balance, which counts once. */
 function countPending(openOrders: readonly StoredRestaurantOrder[]): number {

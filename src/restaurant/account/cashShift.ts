@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { toNumber } from "../../core/rules/recordAmounts";
+import { readAmount, toNumber } from "../../core/rules/recordAmounts";
 import { roundTo } from "../../core/rules/rounding";
 import { toText } from "../../core/rules/text";
 
@@ -32,6 +32,8 @@ export interface RestaurantShift {
   latestExpectedCash: number;
   /** Grows whenever the drawer's money changes. */
   revision: number;
+  /** How many open orders keep it from being closed without a reason. Missing from an older function. */
+  openOrderCount?: number;
 }
 
 /** Cards and transfers never lie in the drawer. */
@@ -75,6 +77,7 @@ export function readRestaurantShift(stored: unknown, preview?: unknown): Restaur
     reconciliationStatus: shift.reconciliationStatus === "required" ? "required" : "",
     latestExpectedCash: toNumber(shift.latestExpectedCash ?? expectedCash),
     revision: toNumber(shift.revision),
+    openOrderCount: readAmount(shift.openOrderCount),
   };
 }
 

@@ -74,19 +74,26 @@ test("a till that has taken a dish off a table's order reads its bill again befo
   expect(read).toHaveBeenCalledOnce();
 });
 
-test("whoever closes the shift isn't held up by orders that somebody else has ended", async () => {
+test.each([
+  { what: "somebody else has ended the order that the board shows", count: 0, isHeld: false },
+  { what: "an order is open that the board hasn't loaded", isBoardEmpty: true, count: 1, isHeld: true },
+  { what: "an older function counts no orders", isHeld: true },
+])("whoever closes the shift is asked for a reason where $what: $isHeld", async ({ count, isBoardEmpty, isHeld }) => {
+  show(null);
   mergeRowsIntoState("stores", [{ id: "oven", businessType: "restaurant", restaurant: { enabled: true } }]);
   const owner = { id: "ana", name: "Ana", role: "master", storeId: "oven" } as const;
   useSession.setState({ activeStoreId: "oven", isOnline: true, selectedProfile: owner });
-  const order = readRestaurantOrder({ id: "o1", restaurantSource: "delivery" });
-  useRestaurantOperations.setState({ ...emptyOperationsQueue, orders: [order], areCapabilitiesKnown: true });
-  useRestaurantFigures.setState({ shift: readRestaurantShift({ id: "night", status: "open" }) });
-  vi.spyOn(restaurantClient, "restaurantShiftGetCurrent").mockResolvedValue({ shift: { id: "night", status: "open" } });
-  vi.spyOn(restaurantClient, "restaurantOperationsList").mockResolvedValue({ orders: [] });
+  const orders = isBoardEmpty ? [] : [readRestaurantOrder({ id: "o1", restaurantSource: "delivery" })];
+  useRestaurantOperations.setState({ ...emptyOperationsQueue, orders, areCapabilitiesKnown: true });
+  const shift = { id: "night", status: "open" };
+  useRestaurantFigures.setState({ shift: readRestaurantShift(shift) });
+  const answer = { shift: { ...shift, revision: 2, openOrderCount: count } };
+  vi.spyOn(restaurantClient, "restaurantShiftGetCurrent").mockResolvedValue(answer);
   show(<RestaurantTillTools />);
   click(findButton("Cerrar jornada"));
-  expect(findButton("Confirmar cierre").disabled).toBe(true);
-  await vi.waitFor(() => expect(findButton("Confirmar cierre").disabled).toBe(false));
+  await vi.waitFor(() => expect(useRestaurantFigures.getState().shift?.revision).toBe(2));
+  await vi.waitFor(() => expect(findButton("Confirmar cierre").disabled).toBe(isHeld));
+  expect(document.body.textContent?.includes("Cerrar con excepción")).toBe(isHeld);
 });
 
 test("a till whose board is open all day gets new versions of the application", async () => {

@@ -3,7 +3,6 @@ import { useMemo } from "react";
 import { isRestaurantModeEnabled } from "../../../core/rules/restaurantMode";
 import { isStoreInUse } from "../../../core/rules/storeStatus";
 import { RestaurantShiftPanel } from "../../../restaurant/account/RestaurantShiftPanel";
-import type { ShiftActions } from "../../../restaurant/account/shiftActions";
 import { countOpenOrders } from "../../../restaurant/operations/operationAreas";
 import { isPaidAtTable } from "../../../restaurant/orders/orderContract";
 import { RestaurantAnalyticsPanel } from "../../../restaurant/reports/RestaurantAnalyticsPanel";
@@ -12,7 +11,6 @@ import { isOperationAllowed } from "../../../restaurant/staff/operationCapabilit
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { isMultiStoreProfile } from "../../actions/multiStoreAccess";
 import { refreshAnalytics, refreshSites, shiftActions } from "../../actions/restaurantFigures";
-import { refreshRestaurantOperations } from "../../actions/restaurantOperations";
 import { openTab } from "../../actions/selectTab";
 import { switchActiveStore } from "../../actions/switchStore";
 import { useRestaurantShift } from "../../loading/restaurantShift";
@@ -72,16 +70,12 @@ function OwnDrawer() {
 function Shift() {
   const shift = useRestaurantShift();
   const isShiftBusy = useRestaurantFigures((figures) => figures.isShiftBusy);
-  const openOrderCount = useRestaurantOperations(
+  // The board has a page of the orders, and an older function doesn't count them.
+  const loadedCount = useRestaurantOperations(
     ({ orders }) => countOpenOrders(orders.filter((order) => !isPaidAtTable(order))).all,
   );
-  const onRefresh: ShiftActions["onRefresh"] = (options) => {
-    // Others may have ended these orders since, and the shift isn't closed while the board shows any.
-    if (openOrderCount > 0) void refreshRestaurantOperations();
-    return shiftActions.onRefresh(options);
-  };
-  const panel = { ...shiftActions, onRefresh, shift, openOrderCount, loading: isShiftBusy };
-  return <RestaurantShiftPanel {...panel} />;
+  const openOrderCount = shift?.openOrderCount ?? loadedCount;
+  return <RestaurantShiftPanel {...shiftActions} shift={shift} openOrderCount={openOrderCount} loading={isShiftBusy} />;
 }
 
 /** The account's other restaurants, for the owner and for people who may work in all stores. */
