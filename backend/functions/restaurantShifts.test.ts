@@ -11,7 +11,7 @@ import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { findRestaurant } from "../restaurant/openRestaurant";
-import { addRestaurantOrder } from "../restaurant/restaurantOrders";
+import { addRestaurantOrder, type OrderDetails } from "../restaurant/restaurantOrders";
 import { findOpenShift, keepShift } from "../restaurant/shifts/storedShift";
 import { callFrom } from "../testing/callFrom";
 import { restaurantAccountFunctions } from "./restaurantAccounts";
@@ -45,13 +45,13 @@ function workIn(storeId: string) {
       idempotencyKey: newKey(),
       ...request,
     }) as Promise<Answer>;
-  const takeOrder = (quantity: number, restaurantSource: "pickup" | "table" = "pickup") =>
+  const takeOrder = (quantity: number, details: OrderDetails = { restaurantSource: "pickup" }) =>
     database.change(
       asInCloud((draft) => {
         const restaurant = findRestaurant(draft, { ownerUid: "ana", storeId });
         if (!restaurant) throw new Error("It is no restaurant.");
         const soup = { productId: `${storeId}-soup`, name: "Soup", price: 18_000, quantity };
-        return addRestaurantOrder(restaurant, { lines: [soup], details: { restaurantSource } }).id;
+        return addRestaurantOrder(restaurant, { lines: [soup], details }).id;
       }),
     );
   /** Pays twice with the same key, as if the first answer were always lost. */
@@ -141,11 +141,18 @@ test("a shift expects what it began with, what came in cash and what was put in,
   expect(next.shift).toMatchObject({ expectedCash: 124_500, totals: { cashCollected: 0, paidRevenue: 0 } });
 });
 
-test("what a table has paid keeps nobody from closing the shift, even if its dishes aren't marked as served", async () => {
-  await openStore("diner");
-  const { ask, takeOrder, pay, readShift, close } = workIn("diner");
+test.each([
+  { restaurantSource: "table" },
+  { restaurantSource: "pickup" },
+  { restaurantSource: "delivery" },
+  { restaurantSource: "delivery", paymentStatus: "awaiting_manual_transfer" },
+  { restaurantSource: "delivery", paymentStatus: "pending_delivery" },
+] as const)("only what is still owed keeps a shift from closing, whether or not it is marked: %j", async (details) => {
+  const storeId = `diner-${Object.values(details).join("-")}`;
+  await openStore(storeId);
+  const { ask, takeOrder, pay, readShift, close } = workIn(storeId);
   await ask("restaurantShiftOpen", { openingCash: 0 });
-  const [paid, owing] = [await takeOrder(1, "table"), await takeOrder(1, "table")];
+  const [paid, owing] = [await takeOrder(1, details), await takeOrder(1, details)];
   await pay(paid, { cash: 18_000 });
   expect((await readShift()).openOrderCount).toBe(1);
   await expect(close(18_000)).rejects.toThrow("pedidos operativos abiertos");

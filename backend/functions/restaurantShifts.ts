@@ -8,7 +8,7 @@ import {
   SHORTEST_MOVEMENT_REASON,
   SHORTEST_OVERRIDE_REASON,
 } from "../../src/restaurant/account/cashShift";
-import { isPaidAtTable } from "../../src/restaurant/orders/orderContract";
+import { isRestaurantOrderPaid } from "../../src/restaurant/orders/orderContract";
 import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { CallableFunction, FunctionCall, FunctionGroup, SteppedFunction } from "../functionCall";
@@ -63,7 +63,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
       if (readNumber(request, "expectedRevision") !== shift.revision) {
         throw refuse("El efectivo esperado cambió mientras contabas. Revisa la cifra nueva y confirma otra vez.");
       }
-      const openOrders = listHoldingOrders(staff);
+      const openOrders = listOwedOrders(staff);
       const isForced = request.overrideOpenOrders === true;
       if (openOrders.length > 0 && !isForced) {
         throw refuse("Todavía hay pedidos operativos abiertos. Actualiza pedidos o cierra con una excepción.");
@@ -121,7 +121,7 @@ function requireOpenShift(staff: StaffAtWork): StoredShift {
 
 function describe(staff: StaffAtWork): PlainRecord {
   const last = findLastShift(staff);
-  const openOrders = last && !last.closed ? listHoldingOrders(staff) : [];
+  const openOrders = last && !last.closed ? listOwedOrders(staff) : [];
   const shift = last && describeShift(last, countPending(openOrders));
   return {
     shift: shift ? { ...shift, openOrderCount: openOrders.length } : null,
@@ -130,9 +130,9 @@ function describe(staff: StaffAtWork): PlainRecord {
   };
 }
 
-/** Lists the orders over which a shift is closed only with a reason. */
-const listHoldingOrders = (staff: StaffAtWork): StoredRestaurantOrder[] =>
-  listOpenOrders(staff).filter((order) => !isPaidAtTable(order));
+/** Lists the orders over which a shift is closed only with a reason. What is paid needs nobody at the drawer. */
+const listOwedOrders = (staff: StaffAtWork): StoredRestaurantOrder[] =>
+  listOpenOrders(staff).filter((order) => !isRestaurantOrderPaid(order));
 
 /** Adds up what is still owed. All orders of an account show the same balance, which counts once. */
 function countPending(openOrders: readonly StoredRestaurantOrder[]): number {

@@ -4,7 +4,7 @@ import { isRestaurantModeEnabled } from "../../../core/rules/restaurantMode";
 import { isStoreInUse } from "../../../core/rules/storeStatus";
 import { RestaurantShiftPanel } from "../../../restaurant/account/RestaurantShiftPanel";
 import { countOpenOrders } from "../../../restaurant/operations/operationAreas";
-import { isPaidAtTable } from "../../../restaurant/orders/orderContract";
+import { isRestaurantOrderPaid } from "../../../restaurant/orders/orderContract";
 import { RestaurantAnalyticsPanel } from "../../../restaurant/reports/RestaurantAnalyticsPanel";
 import { RestaurantMultiSitePanel } from "../../../restaurant/reports/RestaurantMultiSitePanel";
 import { isOperationAllowed } from "../../../restaurant/staff/operationCapabilities";
@@ -72,7 +72,7 @@ function Shift() {
   const isShiftBusy = useRestaurantFigures((figures) => figures.isShiftBusy);
   // The board has a page of the orders, and an older function doesn't count them.
   const loadedCount = useRestaurantOperations(
-    ({ orders }) => countOpenOrders(orders.filter((order) => !isPaidAtTable(order))).all,
+    ({ orders }) => countOpenOrders(orders.filter((order) => !isRestaurantOrderPaid(order))).all,
   );
   const openOrderCount = shift?.openOrderCount ?? loadedCount;
   return <RestaurantShiftPanel {...shiftActions} shift={shift} openOrderCount={openOrderCount} loading={isShiftBusy} />;
