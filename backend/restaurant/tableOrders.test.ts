@@ -272,3 +272,17 @@ test("the board opens, too, where nobody has marked a dish as served for months"
   const looks = [await countOld(), await countOld(), await countOld(), await countOld()];
   expect(looks.at(-1)).toBe(0);
 });
+
+test.each([
+  { restaurantSource: "table", hours: 1.5, isShown: true },
+  { restaurantSource: "table", hours: 2.5, isShown: false },
+  { restaurantSource: "table", hours: 30, paid: false, isShown: true },
+])("the board shows an order that nobody has marked for some hours: %j", async ({ hours, isShown, ...order }) => {
+  const open = { storeId: "s1", restaurantMode: true, restaurantOpen: true, paid: true, ...order };
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    account.set("orders", "unmarked", { ...open, createdAt: minutesAgo(hours * 60) });
+  });
+  const board = readRecords(await ask("cook", "restaurantOperationsList"), "orders").map(({ id }) => id);
+  expect(board.includes("unmarked")).toBe(isShown);
+});

@@ -4,7 +4,7 @@ import { normalizeRestaurantDeliveryPricing } from "../../../src/restaurant/sett
 import { addTime } from "../../chance";
 import type { PlainRecord } from "../../firestore/values";
 import { readText } from "../../plainData";
-import { completeSeated, LONGEST_SITTING_MS } from "../guests/seating";
+import { completeSeated } from "../guests/seating";
 import type { StaffAtWork } from "../openRestaurant";
 import {
   changeRestaurantOrder,
@@ -48,16 +48,19 @@ export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): Co
   return moveOrders(staff, account, listLastSteps(staff), closeOrder(staff));
 }
 
+/** So long after a table has ordered what it has paid, nobody waits for it any more: no kitchen is that late. */
+const FORGOTTEN_AFTER_MS = 2 * 60 * 60_000;
+
 /** The most pages of forgotten orders that are closed at once. Others close when somebody looks again. */
 const MOST_PAGES = 5;
 
 /**
  * Lists a page of open orders without those that a table's guests have paid and nobody has marked as served. Where few
- * follow the board, each day would leave some there, and they would fill the page. They close once nobody sits that long.
+ * follow the board, they would fill the page, and the bills of those who sit there now would be missing.
  */
 export function closeForgottenOrders(staff: StaffAtWork, list: () => StoredRestaurantOrder[]): StoredRestaurantOrder[] {
   const { account, draft } = staff;
-  const longAgo = addTime(draft.now, -LONGEST_SITTING_MS);
+  const longAgo = addTime(draft.now, -FORGOTTEN_AFTER_MS);
   // Without `closedAt`: their guests left before, and what others have ordered since isn't late.
   const closed = { ...describeStatus("closed"), updatedAt: draft.now };
   let orders = list();
