@@ -5,6 +5,7 @@ import { followOrders, listBuyersOrderIds, openOrders } from "./orderTracking/or
 import { findPaidOrder } from "./orderTracking/trackedOrders";
 import { PlainDocuments } from "./plainDocuments";
 import { sendPush } from "./pushes";
+import { readRowField } from "./rowFields";
 
 /** The devices that want to hear how an order goes on, for buyers without an account. Kept until the order is over. */
 interface FollowedOrder {
@@ -47,8 +48,18 @@ function keepDevices(draft: Draft, sessionId: string, stays: (device: [id: strin
 }
 
 export const orderFollowers = followOrders("A buyer wasn't told of their order", (draft, change) => {
-  for (const sessionId of listSessionIds(draft, change)) tellFollowers(draft, sessionId);
+  for (const sessionId of listSessionIds(draft, change)) {
+    // Its guest has had the dishes for hours.
+    if (wasForgotten(change)) draft.delete(FOLLOWED_TABLE, sessionId);
+    else tellFollowers(draft, sessionId);
+  }
 });
+
+/** Returns true for a restaurant's order that nobody has marked, and that closed by itself: only those have no time. */
+function wasForgotten({ table, after }: RowChange): boolean {
+  if (!after || readRowField(table, after, "restaurantStatus") !== "closed") return false;
+  return !readRowField(table, after, "closedAt");
+}
 
 function listSessionIds(draft: Draft, change: RowChange): string[] {
   if (tableCollection(change.table) === SESSION_COLLECTION) return [change.key];

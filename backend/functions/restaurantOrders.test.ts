@@ -350,7 +350,8 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
   await inRestaurant((grill) => {
     for (const { id } of listOpenOrders(grill)) grill.account.delete("orders", id);
     for (let count = 0; count < 95; count++) {
-      const details = { restaurantSource: "pickup", createdAt: minute(count), orderNumber: `${count}` } as const;
+      const owed = { restaurantSource: "pickup", total: 9_000 } as const;
+      const details = { ...owed, createdAt: minute(count), orderNumber: `${count}` };
       addRestaurantOrder(grill, { lines: [], details });
     }
     grill.account.set(SERVICE_REQUESTS, "help", {

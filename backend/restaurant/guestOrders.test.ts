@@ -6,6 +6,7 @@ import { mergeAtOnce } from "../../src/orders/list/orderList";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
+import { FOLLOWED_TABLE } from "../orderFollowers";
 import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";
 import { openBuyersShop } from "../testing/buyersShop";
@@ -214,6 +215,27 @@ test("what is paid at a gateway waits for its money, and its guest hears of each
   await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "chargeback" }));
   expect(await menu.listKitchen()).toMatchObject([{ restaurantStatus: "awaiting_payment", balanceDue: 18_000 }]);
   expect(await menu.readStock("soup")).toBe(18);
+});
+
+test("what a guest has paid and nobody marks leaves the board unheard, and is owed again if the money goes back", async () => {
+  const menu = await openMenu("unmarked-guest@quorvi.test");
+  const { id: sessionId, orderId } = await menu.buy("wompi", { delivery: await menu.bring() });
+  const settle = (outcome: "approved" | "chargeback") =>
+    backend.database.change((draft) => settlePayment(draft, { sessionId, outcome }));
+  await settle("approved");
+  const { catalogId } = menu;
+  const device = { catalogId, sessionId, accessToken: trackingAccessToken, deviceId: "phone", token: "unmarked-phone" };
+  await menu.ask("restaurantOrderSubscribeNotifications", device);
+  const isFollowed = () => backend.database.change((draft) => draft.get(FOLLOWED_TABLE, sessionId) !== undefined);
+  expect(await isFollowed()).toBe(true);
+  const createdAt = new Date(Date.now() - 5 * 3_600_000).toISOString();
+  await menu.change((account) => account.update("orders", orderId, { createdAt }));
+  expect(await menu.callAsStore("restaurantOperationsList", {})).toMatchObject({ orders: [] });
+  await expect.poll(isFollowed).toBe(false);
+  expect(await switchesOf(backend).readPushes(device.token)).toEqual([]);
+
+  await settle("chargeback");
+  expect(await menu.listKitchen()).toMatchObject([{ restaurantStatus: "awaiting_payment", balanceDue: 24_000 }]);
 });
 
 test("who paid for an order that the restaurant cancels reads so until they have their money back", async () => {

@@ -1,5 +1,5 @@
-import { toText } from "../../../src/core/rules/text";
-import { isPaidAtTable } from "../../../src/restaurant/orders/orderContract";
+import { firstText, toText } from "../../../src/core/rules/text";
+import { getRestaurantOrderSource, isRestaurantOrderPaid } from "../../../src/restaurant/orders/orderContract";
 import { normalizeRestaurantDeliveryPricing } from "../../../src/restaurant/settings/deliveryPricing";
 import { addTime } from "../../chance";
 import type { PlainRecord } from "../../firestore/values";
@@ -49,28 +49,34 @@ export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): Co
 }
 
 /** So long after a table has ordered what it has paid, nobody waits for it any more: no kitchen is that late. */
-const FORGOTTEN_AFTER_MS = 2 * 60 * 60_000;
+const EATEN_AFTER_MS = 2 * 60 * 60_000;
+/** Couriers are later on Mother's Day, and some guests fetch late what they have paid. */
+const TAKEN_AFTER_MS = 4 * 60 * 60_000;
 
 /** The most pages of forgotten orders that are closed at once. Others close when somebody looks again. */
 const MOST_PAGES = 5;
 
 /**
- * Lists a page of open orders without those that a table's guests have paid and nobody has marked as served. Where few
- * follow the board, they would fill the page, and the bills of those who sit there now would be missing.
+ * Lists a page of open orders without those that guests have paid and nobody has marked since. Where few follow the board,
+ * they would fill the page, and the bills of those who sit there now would be missing.
  */
 export function closeForgottenOrders(staff: StaffAtWork, list: () => StoredRestaurantOrder[]): StoredRestaurantOrder[] {
   const { account, draft } = staff;
-  const longAgo = addTime(draft.now, -FORGOTTEN_AFTER_MS);
-  // Without `closedAt`: their guests left before, and what others have ordered since isn't late.
+  // Without `closedAt`: their guests left before, what others have ordered since isn't late, and nobody is told.
   const closed = { ...describeStatus("closed"), updatedAt: draft.now };
   let orders = list();
   for (let page = 0; page < MOST_PAGES; page++) {
-    const forgotten = orders.filter((order) => isPaidAtTable(order) && toText(order.createdAt) < longAgo);
+    const forgotten = orders.filter((order) => isForgotten(order, draft.now));
     if (forgotten.length === 0) break;
     for (const { id } of forgotten) account.update(ORDERS, id, closed);
     orders = list();
   }
   return orders;
+}
+
+function isForgotten(order: StoredRestaurantOrder, now: string): boolean {
+  const longest = getRestaurantOrderSource(order) === "table" ? EATEN_AFTER_MS : TAKEN_AFTER_MS;
+  return isRestaurantOrderPaid(order) && firstText(order.scheduledFor, order.createdAt) < addTime(now, -longest);
 }
 
 /** Returns the statuses in which nothing but the payment is missing. Some restaurants include deliveries on their way. */

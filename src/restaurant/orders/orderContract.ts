@@ -144,10 +144,6 @@ export function isRestaurantOrderPaid(order: unknown): boolean {
   return Number.isFinite(balance) && balance <= 0;
 }
 
-/** Whether a table has paid for the order. Many restaurants never mark its dishes as served, and it stays open. */
-export const isPaidAtTable = (order: unknown): boolean =>
-  getRestaurantOrderSource(order) === "table" && isRestaurantOrderPaid(order);
-
 /** So long after they ordered, guests have got their dishes. Some cooks say what they begin, and never that it is ready. */
 const SERVED_AFTER_MS = 20 * 60_000;
 const COOKED_AFTER_MS = 30 * 60_000;
@@ -156,7 +152,7 @@ const CARRIED_AFTER_MS = 10 * 60_000;
 
 /** Whether a table's guests have paid for the order and eaten it. From then on, others may sit there. */
 export function wasEaten(order: unknown, now: number): boolean {
-  if (!isPaidAtTable(order)) return false;
+  if (getRestaurantOrderSource(order) !== "table" || !isRestaurantOrderPaid(order)) return false;
   const status = getRestaurantOrderStatus(order);
   const { createdAt, items } = toFields(order);
   const longest = status === "preparing" ? COOKED_AFTER_MS : SERVED_AFTER_MS;
