@@ -55,6 +55,22 @@ test.each([
   expect(tickets.map(({ id }) => id)).toEqual(ids);
 });
 
+test("the room sees what guests have ordered who still sit there before what others have paid and eaten", () => {
+  const ago = (minutes: number) => new Date(now - minutes * 60_000).toISOString();
+  const seated = [
+    { id: "strangers", createdAt: ago(60), paid: true },
+    { id: "present", createdAt: ago(15), paid: true },
+    { id: "owed", createdAt: ago(10) },
+  ].map((order) => readRestaurantOrder({ restaurantSource: "table", ...order }));
+  const list = (area: "tables" | "cashier") => {
+    const chosen = { ...firstFilters, area };
+    const tickets = listTickets(listAreaOrders(seated, chosen), chosen, { now, advancedOperationsEnabled: false });
+    return tickets.map(({ id }) => id);
+  };
+  expect(list("tables")).toEqual(["present", "owed", "strangers"]);
+  expect(list("cashier")).toEqual(["strangers", "present", "owed"]);
+});
+
 test("at the pass orders stand as they came, also those that are ready", () => {
   const atPass = listAreaOrders(orders, { ...firstFilters, area: "kitchen" });
   expect(atPass.map(({ id }) => id)).toEqual(["done", "bar", "tonight", "later", "empty"]);

@@ -1,4 +1,5 @@
 import { isOrderDueForKitchen } from "../kitchen/release";
+import { wasEaten } from "../orders/orderContract";
 import { filterRestaurantOrderQueue, hasLeftKitchen, type OrderSourceFilter } from "../orders/orderQueue";
 import { getOrderKitchenLines, type RestaurantOrder, wasTicketPrinted } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
@@ -56,11 +57,16 @@ export function listTickets(
       (order) =>
         !advancedOperationsEnabled || getOrderKitchenLines(order, station).length > 0 || hasOldTicket(order, station),
     );
-  if (!isKitchen) return tickets;
   // Orders that only wait to be taken away come after those to be cooked. At the pass they keep their turn.
-  const isDone = ({ restaurantStatus }: RestaurantOrder) => restaurantStatus === "ready";
-  return [...tickets.filter((order) => !isDone(order)), ...tickets.filter(isDone)];
+  if (isKitchen) return putLast(tickets, ({ restaurantStatus }) => restaurantStatus === "ready");
+  // Who serves a table looks for what its present guests have ordered.
+  return area === "tables" ? putLast(tickets, (order) => wasEaten(order, now)) : tickets;
 }
+
+const putLast = (
+  orders: readonly RestaurantOrder[],
+  isLast: (order: RestaurantOrder) => boolean,
+): RestaurantOrder[] => [...orders.filter((order) => !isLast(order)), ...orders.filter(isLast)];
 
 /** Whether a station that no longer has a dish of the order has one on paper, and would cook it. */
 const hasOldTicket = (order: RestaurantOrder, station: string): boolean =>
