@@ -17,7 +17,8 @@ export function describeWhatsAppOrder(
   const { lines, delivery, isFetched } = cart;
   const catalogMode = modes.isWholesale ? "wholesale" : "retail";
   const source = modes.onlineStore === "open" ? "premium_store_public" : "basic_catalog_public";
-  return { catalog, lines, catalogMode, source, price, delivery, isFetched, buyer };
+  const { isRestaurant } = modes;
+  return { catalog, lines, catalogMode, source, price, delivery, isFetched, isRestaurant, buyer };
 }
 
 /**

@@ -22,10 +22,19 @@ interface Purchase {
   promotionCode?: string;
   delivery?: DeliveryQuoteSelection;
   isFetched?: boolean;
+  isRestaurant?: boolean;
+  address?: string;
 }
 
 function order({ units = 2, products: count = 1, ...purchase }: Purchase) {
-  const { campaigns = [], promotionCode = "", delivery, isFetched = false } = purchase;
+  const {
+    campaigns = [],
+    promotionCode = "",
+    delivery,
+    isFetched = false,
+    isRestaurant = true,
+    address = "",
+  } = purchase;
   const choices = {
     variants: [{ id: "m", name: "M", stock: 9 }],
     addons: [{ name: "Estampado" }, { name: "Bordado" }],
@@ -59,9 +68,10 @@ function order({ units = 2, products: count = 1, ...purchase }: Purchase) {
       price,
       delivery: delivery ?? null,
       isFetched,
+      isRestaurant,
       catalogMode: "retail",
       source: "basic_catalog_public",
-      buyer: { id: "ana" },
+      buyer: { id: "ana", address, neighborhood: "Centro" },
     },
     "CAT-260305-7K2M",
   );
@@ -97,13 +107,25 @@ test("the store reads that the guest comes for the order", () => {
 });
 
 test.each([
+  { told: "\n\nEntregar en: Calle 9 # 4-20, Centro\nDomicilio: por acordar" },
+  { isFetched: true, told: "\n\nRecoger en el restaurante" },
+  // Another kind of store finds the address in its inbox, and sends parcels.
+  { isRestaurant: false, told: "" },
+  { address: "", told: "" },
+])("a restaurant without prices for deliveries reads where it has to bring the order: %j", ({ told, ...purchase }) => {
+  const { text } = order({ address: "Calle 9 # 4-20", ...purchase });
+  expect(text.split("$ 20.000")[1]).toBe(`${told}\n\nTotal del pedido: `);
+});
+
+test.each([
   [23.39, "US$ 23.39"],
   [23.390000000000004, "US$ 23.39"],
   [24, "US$ 24.00 (la tienda actualizó sus precios)"],
 ])("a total in dollars that the store adds up to %d reads %s", (placed, told) => {
   const dollars = { ...DOLLARS, currencySymbol: "US$" };
   const { price } = order({});
-  const sent = { catalog, lines: [], delivery: null, isFetched: false, buyer: { id: "ana" } };
+  const buyer = { id: "ana", address: "", neighborhood: "" };
+  const sent = { catalog, lines: [], delivery: null, isFetched: false, isRestaurant: false, buyer };
   const placement = { catalogMode: "retail", source: "basic_catalog_public" } as const;
   const read = { ...sent, ...placement, price: { ...price, total: 23.39 } };
   const text = inCurrency(dollars, () => writeOrderMessage(read, "CAT-260305-7K2M", placed));

@@ -28,7 +28,8 @@ export interface WhatsAppOrder {
   delivery: DeliveryQuoteSelection | null;
   /** True when a restaurant's guest has chosen to fetch the order. */
   isFetched: boolean;
-  buyer: Pick<BuyerSnapshot, "id">;
+  isRestaurant: boolean;
+  buyer: Pick<BuyerSnapshot, "id" | "address" | "neighborhood">;
 }
 
 interface RegisteredOrder {
@@ -156,18 +157,31 @@ function describeLine({ quantity, weightUnit, name, variantName, addonNames }: C
   return `${counted} ${sanitizePlainText(name, 140) || "Producto"}${details && ` (${details})`}`;
 }
 
-function describeTerms({ price, delivery, isFetched }: WhatsAppOrder): string[] {
+function describeTerms(order: WhatsAppOrder): string[] {
+  const { price, delivery, isFetched } = order;
   const { promotion, discount, deliveryFee } = price;
   const code = promotion?.code ? ` (${promotion.code})` : "";
   return [
     discount > 0 && `Descuento ${promotion?.name}${code}: -${formatMoney(discount)}`,
     isFetched && getCheckoutTexts({ restaurantMode: true }).pickup,
-    delivery?.ready && describeDelivery(delivery),
+    delivery?.ready ? describeDelivery(delivery) : describeUnpriced(order),
     deliveryFee !== undefined && `Domicilio: ${deliveryFee > 0 ? formatMoney(deliveryFee) : "gratis"}`,
   ].filter((text) => text !== false && text !== undefined);
 }
 
 function describeDelivery({ address, addressReference, scheduledFor }: DeliveryQuoteSelection): string {
-  const place = [address, addressReference].map((text) => sanitizePlainText(text, 200)).filter(Boolean);
-  return `Entregar en: ${place.join(", ")}\nHora: ${formatDateAndTime(scheduledFor, "lo antes posible")}`;
+  return `${describePlace(address, addressReference)}\nHora: ${formatDateAndTime(scheduledFor, "lo antes posible")}`;
 }
+
+/** A restaurant without prices for its deliveries agrees on them in this chat. It brings what has an address. */
+function describeUnpriced(order: WhatsAppOrder): string | undefined {
+  const { address, neighborhood } = order.buyer;
+  const isBrought = order.isRestaurant && address !== "" && describeCart(order).serviceChannel !== "pickup";
+  return isBrought ? `${describePlace(address, neighborhood)}\nDomicilio: por acordar` : undefined;
+}
+
+const describePlace = (...place: string[]): string =>
+  `Entregar en: ${place
+    .map((text) => sanitizePlainText(text, 200))
+    .filter(Boolean)
+    .join(", ")}`;
