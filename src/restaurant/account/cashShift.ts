@@ -94,7 +94,7 @@ export const PAY_OUT_PURPOSES = [
   {
     value: "expense",
     label: "Gasto del restaurante",
-    description: "Gas, aseo o sueldos: baja la utilidad.",
+    description: "Gas, sueldos o envíos gratis.",
   },
   {
     value: "couriers",
@@ -114,7 +114,7 @@ export const PAY_OUT_PURPOSES = [
   {
     value: "change",
     label: "Cambio o consignación",
-    description: "El dinero sigue siendo del restaurante.",
+    description: "Sigue siendo del restaurante.",
   },
 ] as const;
 
