@@ -52,7 +52,7 @@ export function OrderHead({ order, view, isUpdating }: CardPartProps) {
         {scheduled && <QuorviStatusBadge tone="info" label="Programado" />}
         {isRestaurantOrderPaid(order) && view.area !== "kitchen" && <QuorviStatusBadge tone="success" label="Pagado" />}
         {awaitsTransfer(order) && view.area !== "kitchen" && (
-          <QuorviStatusBadge tone="warning" label="Transferencia por confirmar" />
+          <QuorviStatusBadge tone="warning" label="Espera transferencia" />
         )}
         {order.restaurantOfflinePending && <QuorviStatusBadge tone="warning" label="Pendiente de sincronizar" />}
         {listStatusActions(order, view).includes("canceled") && (

@@ -61,7 +61,7 @@ test("whoever sends a delivery off reads that its guest transfers the money", ()
   const away = { restaurantSource: "delivery", paymentStatus: "awaiting_manual_transfer" };
   open({ orders: [readRestaurantOrder({ id: "d4", ...away })] });
   click(findButton("Ver todos por llegada"));
-  expect(find("article").textContent).toContain("Transferencia por confirmar");
+  expect(find("article").textContent).toContain("Espera transferencia");
 });
 
 test("a board that was never read doesn't say that there is nothing to do", () => {
