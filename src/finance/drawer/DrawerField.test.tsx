@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { formatMoney } from "../../core/rules/money";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { DrawerField, useDrawerChoice } from "./DrawerField";
-import { listPaidDrawers, listReachableDrawers, type ReachableDrawer } from "./reachableDrawers";
+import { listPaidDrawers, listReachableDrawers, offerDrawers, type ReachableDrawer } from "./reachableDrawers";
 
 const show = prepareTestPage();
 
@@ -99,20 +99,37 @@ test("what a restaurant's drawer has paid before is proposed for the same amount
   expect(find("p").textContent).toBe(`Los otros ${formatMoney(252_000)} salen de la cuenta Efectivo.`);
 });
 
-test("once all drawers are counted, each person's last one can still be named for what it had paid", () => {
+test("what was missing in a person's last count can be named as paid before, also while other drawers are open", () => {
   const count = (id: string, profileName: string, hoursAgo: number) => {
     const endTime = new Date(Date.now() - hoursAgo * 60 * 60_000).toISOString();
-    return { id, profileId: profileName, profileName, status: "closed", endTime };
+    return { id, profileId: profileName, profileName, status: "closed", endTime, difference: -24_700 };
   };
   const counted = [count("evening", "Bea", 1), count("noon", "Bea", 7), count("march", "Eva", 2_000)];
-  const list = (turns: typeof shifts) => listReachableDrawers(turns, "Bea").map(({ shiftId }) => shiftId);
-  expect(list(counted)).toEqual(["evening"]);
-  expect(list([...shifts, ...counted])).toEqual(["of-alma", "of-bea"]);
-  show(<Window drawers={listReachableDrawers(counted, "Bea")} />);
-  expect(read()).toEqual(["No sale de una caja abierta", ""]);
-  click(find("button"));
-  click(findButton("De la caja de Bea, antes del cierre"));
-  expect(read()).toEqual(["De la caja de Bea, antes del cierre", "evening"]);
+  for (const { turns, proposed } of [
+    { turns: counted, proposed: ["No sale de una caja abierta", ""] },
+    { turns: [...shifts, ...counted], proposed: ["De la caja de Alma", "of-alma"] },
+  ]) {
+    show(<Window key={turns.length} drawers={listReachableDrawers(turns, "alma")} />);
+    insert(find("input"), "25000");
+    expect(read()).toEqual(proposed);
+    click(find("button"));
+    click(findButton("De la caja de Bea, antes del cierre"));
+    expect(read()).toEqual(["De la caja de Bea, antes del cierre", "evening"]);
+  }
+});
+
+test.each([
+  { money: "leaves", difference: -24_700, amount: 25_000, isOffered: true },
+  { money: "leaves", difference: -80_000, amount: 25_000, isOffered: true },
+  { money: "leaves", difference: -20_000, amount: 25_000, isOffered: false },
+  { money: "leaves", difference: 25_000, amount: 25_000, isOffered: false },
+  { money: "arrives", difference: 25_300, amount: 25_000, isOffered: true },
+  { money: "arrives", difference: -25_000, amount: 25_000, isOffered: false },
+  { money: "leaves", difference: 0, amount: 0, isOffered: false },
+] as const)("a count that was off by $difference is offered for $amount that $money: $isOffered", (counted) => {
+  const { difference, isOffered, ...moved } = counted;
+  const drawer = { shiftId: "evening", name: "Bea", isOwn: false, isCounted: true, difference };
+  expect(offerDrawers([drawer], moved)).toEqual(isOffered ? [drawer] : []);
 });
 
 test("nobody reads of drawers while none is open", () => {

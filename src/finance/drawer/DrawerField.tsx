@@ -2,7 +2,7 @@ import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { cashWallet } from "../wallets/paymentWallets";
-import { findDrawerFor, type ReachableDrawer } from "./reachableDrawers";
+import { type CashMovement, findDrawerFor, offerDrawers, type ReachableDrawer } from "./reachableDrawers";
 
 const TEXTS = {
   leaves: { of: "De la caja de", none: "No sale de una caja abierta", title: "¿De qué caja sale?" },
@@ -12,10 +12,7 @@ const TEXTS = {
 /** Restaurants choose among what has left their one drawer. */
 const PAID_BEFORE = { of: "Ya salió de la caja:", none: "No ha salido de la caja", title: "¿Ya salió de la caja?" };
 
-interface MovedCash {
-  /** Whether the money leaves a drawer or comes into one. */
-  money: keyof typeof TEXTS;
-  amount: number;
+interface MovedCash extends CashMovement {
   /** False while the money moves in another account than "Efectivo". */
   isCash?: boolean;
   /** The turn that is proposed. One's own is, if it holds as much as leaves it. */
@@ -41,11 +38,12 @@ interface DrawerChoice extends Pick<MovedCash, "money"> {
  * Whoever gives money back for a colleague whose drawer is open hands in that turn as `proposed`.
  */
 export function useDrawerChoice(
-  drawers: readonly ReachableDrawer[],
+  reachable: readonly ReachableDrawer[],
   { money, amount, isCash = true, proposed }: MovedCash,
 ): DrawerChoice {
   const [chosen, choose] = useState<string>();
   if (!isCash) return { money, drawers: [], shiftId: "", choose };
+  const drawers = offerDrawers(reachable, { money, amount });
   const needed = money === "leaves" ? amount : 0;
   const shiftId = findDrawerFor(drawers, { amount: needed, chosen, proposed });
   const { paidOut } = drawers.find((drawer) => drawer.shiftId === shiftId) ?? {};

@@ -14,7 +14,7 @@ export interface ReachableDrawer {
   isOwn: boolean;
   /** True once it was counted. Only what happened before belongs there. */
   isCounted?: boolean;
-  /** By how much that count was off; below 0, money was missing. */
+  /** By how much that count was off; below 0, money was missing. Where it is set, `offerDrawers` asks for money that explains it. */
   difference?: number;
   /** The cash that it should hold, where this device knows it. */
   cash?: number;
@@ -49,8 +49,8 @@ export function listLastCounts<Turn extends StoreRow>(shifts: readonly Turn[]): 
 }
 
 /**
- * One's own drawer comes first, with the cash that it should hold. Once all are counted, it is they: an owner who comes in the
- * evening still has to note what they paid and took during the day.
+ * One's own drawer comes first, with the cash that it should hold. What was counted lately is listed too: an owner who comes in the
+ * evening still has to note what it paid and took during the day. `offerDrawers` leaves out what that doesn't concern.
  */
 export function listReachableDrawers(
   shifts: readonly StoreRow[],
@@ -58,14 +58,37 @@ export function listReachableDrawers(
   ownCash?: number,
 ): readonly ReachableDrawer[] {
   const open = shifts.filter(({ status }) => status === "open");
-  const isCounted = open.length === 0;
-  const drawers = (isCounted ? listLastCounts(shifts) : open).map((turn): ReachableDrawer => {
+  const drawers = [...open, ...listLastCounts(shifts)].map((turn): ReachableDrawer => {
     const drawer = { shiftId: turn.id, name: toText(turn.profileName) };
-    if (isCounted) return { ...drawer, isOwn: false, isCounted, difference: toNumber(turn.difference) };
+    if (turn.status !== "open") {
+      return { ...drawer, isOwn: false, isCounted: true, difference: toNumber(turn.difference) };
+    }
     const isOwn = turn.profileId === profileId;
     return { ...drawer, isOwn, ...(isOwn && { cash: ownCash }) };
   });
   return drawers.sort((one, other) => Number(other.isOwn) - Number(one.isOwn) || one.name.localeCompare(other.name));
+}
+
+export interface CashMovement {
+  /** Whether the money leaves a drawer or comes into one. */
+  money: "leaves" | "arrives";
+  amount: number;
+}
+
+/** Of the money that moved. The rest are the few coins by which most counts are off anyway. */
+const EXPLAINED_SHARE = 0.9;
+
+/**
+ * The drawers that a window offers for an amount. What an owner takes home in the evening was still there at the count. So a
+ * counted drawer is only among them if its count was off by about as much: then the money had moved before, and is noted late.
+ */
+export function offerDrawers(
+  drawers: readonly ReachableDrawer[],
+  { money, amount }: CashMovement,
+): readonly ReachableDrawer[] {
+  const explains = (difference: number) =>
+    amount > 0 && (money === "leaves" ? -difference : difference) >= amount * EXPLAINED_SHARE;
+  return drawers.filter(({ difference }) => difference === undefined || explains(difference));
 }
 
 interface DrawerWish {

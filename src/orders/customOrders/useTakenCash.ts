@@ -1,5 +1,5 @@
 import { useDrawerChoice } from "../../finance/drawer/DrawerField";
-import type { ReachableDrawer } from "../../finance/drawer/reachableDrawers";
+import { offerDrawers, type ReachableDrawer } from "../../finance/drawer/reachableDrawers";
 
 /**
  * Asks in whose drawer a customer's cash lies, where a colleague may have taken it: `field` goes into the window, and `taken`
@@ -9,7 +9,7 @@ export function useTakenCash(
   drawers: readonly ReachableDrawer[],
   { amount, isCash }: { amount: number; isCash: boolean },
 ) {
-  const isAsked = isCash && drawers.some(({ isOwn }) => !isOwn);
+  const isAsked = isCash && offerDrawers(drawers, { money: "arrives", amount }).some(({ isOwn }) => !isOwn);
   const field = useDrawerChoice(isAsked ? drawers : [], { money: "arrives", amount });
   return { field, taken: isAsked ? { shiftId: field.shiftId } : {} };
 }

@@ -60,9 +60,10 @@ test("a part of the balance is taken, or all of it, and what fails can be tried 
 
 const own = { shiftId: "t1", name: "Belén", isOwn: true };
 const other = { shiftId: "t2", name: "Carmen", isOwn: false };
+const yesterday = { shiftId: "t0", name: "Belén", isOwn: false, isCounted: true, difference: 300 };
 
 test.each([
-  { where: "the only drawer", drawers: [own], taken: {} },
+  { where: "the only drawer", drawers: [own, yesterday], taken: {} },
   { where: "a colleague's drawer", drawers: [own, other], drawer: "A la caja de Carmen", taken: { shiftId: "t2" } },
 ])("cash that lies in $where is noted there", async ({ drawers, drawer, taken }) => {
   vi.stubGlobal("matchMedia", () => ({ matches: false }));

@@ -11,13 +11,9 @@ interface MovedMoney {
   amount: string;
 }
 
-/**
- * What an owner takes home in the evening was still there at the count. So a counted drawer is only listed if it was off by as
- * much: then the money had moved before, and is noted late.
- */
-export function useWalletDrawer({ shell }: FinancePanel, { money, walletId, ...typed }: MovedMoney) {
-  const amount = parseAmount(typed.amount);
-  const isOffByIt = (difference = 0) => amount > 0 && (money === "leaves" ? -difference : difference) >= amount;
-  const drawers = shell.data.drawers.filter(({ isCounted, difference }) => !isCounted || isOffByIt(difference));
-  return useDrawerChoice(drawers, { money, amount, isCash: walletId === cashWallet.id });
-}
+export const useWalletDrawer = ({ shell }: FinancePanel, { money, walletId, amount }: MovedMoney) =>
+  useDrawerChoice(shell.data.drawers, {
+    money,
+    amount: parseAmount(amount),
+    isCash: walletId === cashWallet.id,
+  });

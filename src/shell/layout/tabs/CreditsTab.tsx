@@ -31,11 +31,14 @@ function StoreCredits({ store, hasCart }: { store: StoreRecord; hasCart: boolean
       activeCustomers: getStoreRecords(collections.customers, store.id),
     })),
   );
-  const drawers = useOpenDrawers();
+  const reachable = useOpenDrawers();
   const cashDrawers = useMemo(() => {
+    const open = reachable.filter(({ isCounted }) => !isCounted);
+    // Each credit has an amount of its own, so no count can be compared with it.
+    const drawers = open.length > 0 ? open : reachable;
     if (drawers.every(({ isOwn }) => isOwn)) return undefined;
     return { ...describeDrawers("arrives", drawers), own: drawers.find(({ isOwn }) => isOwn)?.shiftId ?? "" };
-  }, [drawers]);
+  }, [reachable]);
   return (
     <CreditsPage
       {...lists}

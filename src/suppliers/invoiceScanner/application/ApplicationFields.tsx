@@ -11,7 +11,7 @@ import type { InvoiceApplication, ReviewedInvoice } from "../scannerState";
 import type { ApplicationMode } from "../scanRequests";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 import { changeApplication } from "./applicationSteps";
-import { findPayingDrawer, listApplications, mayUseApplication } from "./applyInvoice";
+import { findPayingDrawer, listApplications, listPayingDrawers, mayUseApplication } from "./applyInvoice";
 import { APPLICATION_FIELDS_ID } from "./OpenPoint";
 
 interface ApplicationFieldsProps extends ScannerPartProps {
@@ -94,7 +94,7 @@ function PurchaseFields({ shell, rights, texts, reviewed, application, change }:
       {accounting === "paid" && walletId === cashWallet.id && (
         <DrawerField
           money="leaves"
-          drawers={shell.drawers}
+          drawers={listPayingDrawers(reviewed, shell.drawers)}
           shiftId={findPayingDrawer({ reviewed, application }, shell.drawers)}
           choose={(shiftId) => change({ shiftId })}
         />

@@ -214,9 +214,16 @@ test("boxes are bought as their units, for the same money and without the boxes'
 test.each([
   { application: {}, source: { walletId: "cash", shiftId: "turn" } },
   { application: { shiftId: "" }, source: { walletId: "cash", shiftId: "" } },
+  { application: { shiftId: "lacked it" }, source: { walletId: "cash", shiftId: "lacked it" } },
+  { application: { shiftId: "lacked less" }, source: { walletId: "cash", shiftId: "" } },
   { application: { walletId: "nequi", shiftId: "turn" }, source: { walletId: "nequi", shiftId: "" } },
 ])("an invoice that is paid with $application leaves $source", ({ application, source }) => {
-  const drawers = [{ shiftId: "turn", name: "Ana", isOwn: true, cash: 90_000 }];
+  const counted = { name: "Bea", isOwn: false, isCounted: true };
+  const drawers = [
+    { shiftId: "turn", name: "Ana", isOwn: true, cash: 90_000 },
+    { ...counted, shiftId: "lacked it", difference: -90_000 },
+    { ...counted, shiftId: "lacked less", difference: -1_000 },
+  ];
   const { invoice, shell } = prepare({ application, shell: { drawers } });
   const scan = { scanId: "scan-1", storageYear: "2026" };
   expect(buildInvoiceApplyRequest(invoice, scan, shell)).toMatchObject(source);

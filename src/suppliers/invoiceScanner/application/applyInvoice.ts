@@ -1,4 +1,4 @@
-import { findDrawerFor, type ReachableDrawer } from "../../../finance/drawer/reachableDrawers";
+import { findDrawerFor, offerDrawers, type ReachableDrawer } from "../../../finance/drawer/reachableDrawers";
 import { cashWallet } from "../../../finance/wallets/paymentWallets";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { findProductById } from "../../../goods/stock/findProduct";
@@ -117,13 +117,20 @@ export function findOpenPoint(
   return field && { field };
 }
 
+/** The drawers that can have paid it. */
+export const listPayingDrawers = ({ totals }: ReviewedInvoice, drawers: readonly ReachableDrawer[]) =>
+  offerDrawers(drawers, { money: "leaves", amount: totals.total ?? 0 });
+
 /** The turn whose drawer pays the invoice; empty for none. */
 export const findPayingDrawer = (
   { reviewed, application }: Pick<InvoiceToApply, "reviewed" | "application">,
   drawers: readonly ReachableDrawer[],
 ): string =>
   application.accounting === "paid" && application.walletId === cashWallet.id
-    ? findDrawerFor(drawers, { amount: reviewed.totals.total ?? 0, chosen: application.shiftId })
+    ? findDrawerFor(listPayingDrawers(reviewed, drawers), {
+        amount: reviewed.totals.total ?? 0,
+        chosen: application.shiftId,
+      })
     : "";
 
 export function buildInvoiceApplyRequest(
