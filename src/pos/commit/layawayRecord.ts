@@ -5,7 +5,7 @@ import { toText } from "../../core/rules/text";
 import { buildLayawayReminderDates } from "../../customers/credit/installmentSchedule";
 import { describePaymentManner, describePlace } from "../../customers/credit/layawayPayments";
 import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
-import { getTransferAccount } from "../payment/paymentRouting";
+import { getUsualTransferAccount } from "../payment/paymentRouting";
 import { findOpenTurn } from "../register/cashTurns";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
@@ -41,7 +41,7 @@ export function buildLayawayRecords(
   });
   const dueDate = reminderDates[0] ?? reminderDate;
   const turn = findOpenTurn(shell);
-  const transferAccount = getTransferAccount(shell.data, "", shell.settings.activeStoreId);
+  const transferAccount = getUsualTransferAccount(shell.data, shell.settings.activeStoreId);
 
   const layaway: LayawayRecord = {
     ...buildTransactionFields(commit, attempt),

@@ -6,7 +6,7 @@ import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { readCreditTerms } from "../commit/creditTerms";
-import { getTransferAccount } from "../payment/paymentRouting";
+import { getUsualTransferAccount } from "../payment/paymentRouting";
 import type { CreditDetails } from "../sale/posSaleState";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
@@ -29,7 +29,7 @@ export function CreditTerms() {
   const totals = usePosTotals();
   const { downPayment, installmentValue } = usePosSale(useShallow((sale) => readCreditTerms({ sale, totals })));
   const transferAccountName = usePosShell(
-    ({ data, settings }) => getTransferAccount(data, "", settings.activeStoreId).name,
+    ({ data, settings }) => getUsualTransferAccount(data, settings.activeStoreId).name,
   );
   const change = (changed: Partial<CreditDetails>) => changeCreditDetails(stores, changed);
   return (

@@ -3,7 +3,7 @@ import { createStore } from "zustand";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { settleSale } from "../sale/saleRules";
 import { createTestShell } from "../testing/posShell";
-import { getPaymentRouting } from "./paymentRouting";
+import { getPaymentRouting, getUsualTransferAccount } from "./paymentRouting";
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 import { rememberTransferAccount } from "./transferAccountMemory";
 
@@ -67,6 +67,8 @@ test.each([
     sale: createPosSaleStore(),
     shell: createStore(() => createTestShell({ data: { storeFinances: accounts, storeSales: [sale] } })),
   };
+  // What asks for no account, such as a table's check, begins with the same one.
+  expect(getUsualTransferAccount(stores.shell.getState().data, "store").name).toBe(goesTo);
   selectPosPaymentMethod(stores, "Transferencia");
   expect(getPaymentRouting(stores.sale.getState(), stores.shell.getState())?.financeWalletName).toBe(goesTo);
 });

@@ -16,7 +16,11 @@ import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { PaymentRouting } from "../../sales/records/saleRecords";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
-import { readKeptTransferAccounts, readRememberedTransferAccount } from "./transferAccountMemory";
+import {
+  findStoreTransferAccount,
+  readKeptTransferAccounts,
+  readRememberedTransferAccount,
+} from "./transferAccountMemory";
 
 type PaidSale = Pick<PosSaleState, "paymentMethod" | "paymentBreakdown" | "financeWalletId" | "downPaymentMethod">;
 
@@ -68,6 +72,15 @@ type Finances = Pick<PosShell["data"], "storeFinances" | "areFinancesKnown">;
 export function getTransferAccount(finances: Finances, financeWalletId: string, storeId: string): PaymentWallet {
   const preferredWalletId = financeWalletId || readRememberedTransferAccount(storeId);
   return pickPaymentWallet({ wallets: listTransferAccounts(finances, storeId), preferredWalletId }) ?? transferWallet;
+}
+
+/** For payments that ask for no account: the one with which a sale's transfer would start. */
+export function getUsualTransferAccount(
+  data: Finances & Pick<PosShell["data"], "storeSales">,
+  storeId: string,
+): PaymentWallet {
+  const walletId = readRememberedTransferAccount(storeId) || findStoreTransferAccount(data);
+  return getTransferAccount(data, walletId, storeId);
 }
 
 /** A large store's finances are read seconds after the first sale can be made: until then those count that the device has kept. */

@@ -31,28 +31,38 @@ export function readRememberedTransferAccount(storeId: string): string {
 
 type StoreMoney = Pick<PosShell["data"], "storeSales" | "storeFinances">;
 
-/**
- * The account with which a transfer starts. A device on which nobody has chosen one goes on with that of the store's last
- * transfer: the owner has named it on another. If that went to transfers in general, the bank is taken that the owner has
- * created since.
- */
-export function startTransferAccount(storeId: string, { storeSales, storeFinances }: StoreMoney): string {
+/** The account with which the sale's transfer starts. The device remembers it from then on. */
+export function startTransferAccount(storeId: string, money: StoreMoney): string {
   const remembered = readRememberedTransferAccount(storeId);
   if (remembered) return remembered;
-  const last = findLastTransfer(storeSales);
-  const lastId = toText(last?.financeWalletId);
-  const isNamed = lastId !== "" && lastId !== transferWallet.id;
-  const walletId = isNamed ? lastId : findOnlyBank(storeFinances, getTime(last));
+  const walletId = findStoreTransferAccount(money);
   if (walletId) rememberTransferAccount(storeId, walletId);
   return walletId;
 }
 
-/** Reads each sale once: a store without a bank asks at every transfer. */
+/**
+ * The account for a device on which nobody has chosen one; empty for transfers in general. It goes on with that of the store's
+ * last transfer: the owner has named it on another. If that went to transfers in general, the bank is taken that the owner has
+ * created since.
+ */
+export function findStoreTransferAccount({ storeSales, storeFinances }: StoreMoney): string {
+  const last = findLastTransfer(storeSales);
+  const lastId = toText(last?.financeWalletId);
+  const isNamed = lastId !== "" && lastId !== transferWallet.id;
+  return isNamed ? lastId : findOnlyBank(storeFinances, getTime(last));
+}
+
+const knownTransfers = new WeakMap<readonly StoreRow[], { last?: StoreRow }>();
+
+/** Reads the sales once for each list: pages ask whenever they are drawn. */
 function findLastTransfer(sales: readonly StoreRow[]): StoreRow | undefined {
+  const known = knownTransfers.get(sales);
+  if (known) return known.last;
   let last: StoreRow | undefined;
   for (const sale of sales) {
     if (sale.paymentMethod === "Transferencia" && getTime(sale) >= getTime(last)) last = sale;
   }
+  knownTransfers.set(sales, { last });
   return last;
 }
 

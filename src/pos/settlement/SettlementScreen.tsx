@@ -5,7 +5,7 @@ import { withoutDust } from "../../core/rules/recordAmounts";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
-import { getTransferAccount } from "../payment/paymentRouting";
+import { getUsualTransferAccount } from "../payment/paymentRouting";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { type RestaurantCheckSettlement, readCheckCash } from "./checkSettlement";
 import { settleCheck } from "./settleCheck";
@@ -18,7 +18,7 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
   const stores = usePosStores();
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
   const transferAccountName = usePosShell(
-    ({ data, settings }) => getTransferAccount(data, "", settings.activeStoreId).name,
+    ({ data, settings }) => getUsualTransferAccount(data, settings.activeStoreId).name,
   );
   const onDropped = usePosShell(({ actions }) => actions.onRestaurantSettlementDropped);
   const { checkLabel, tableLabel, orderNumber, cart, total, posBreakdown, backendPayload } = settlement;

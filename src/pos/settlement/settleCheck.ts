@@ -10,7 +10,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { describeCashChange } from "../payment/cashChange";
-import { getTransferAccount } from "../payment/paymentRouting";
+import { getUsualTransferAccount } from "../payment/paymentRouting";
 import { clearedCart, createPosSaleStore, type PosStores } from "../sale/posSaleState";
 import { type RestaurantCheckSettlement, readCheckCash } from "./checkSettlement";
 import { describeEarnedPoints } from "./earnedPoints";
@@ -42,7 +42,7 @@ const settleOnce = shareRunning(async (_, stores: PosStores, settlement: Restaur
       orderId: settlement.orderId,
       idempotencyKey: `restaurant-pos-${settlement.nonce}`,
       ...settlement.backendPayload,
-      financeWalletId: getTransferAccount(data, "", settings.activeStoreId).id,
+      financeWalletId: getUsualTransferAccount(data, settings.activeStoreId).id,
     });
     const answer = toFields(await withTimeout(payment, ANSWER_LIMIT_MS));
     await runPosFollowUpStep("receipt", () => showReceipt(stores, settlement, toText(answer.saleId)));

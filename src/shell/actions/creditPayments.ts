@@ -4,14 +4,14 @@ import { findOrderForLayaway } from "../../customers/credit/layawayLinks";
 import type { TransferAccount } from "../../customers/credit/layawayPayments";
 import { createLocalPayments } from "../../customers/credit/localPayments";
 import type { Credit, CreditPaymentShell, CreditRecord } from "../../customers/credit/paymentActions";
-import { getTransferAccount } from "../../pos/payment/paymentRouting";
+import { getTransferAccount, getUsualTransferAccount } from "../../pos/payment/paymentRouting";
 import { isDeviceListShown } from "../loading/deviceLists";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
 import { type Collections, useCollections } from "../state/collections";
 import { readCashier } from "../state/currentCashier";
 import { useSession } from "../state/session";
-import { getStoreRecords } from "../state/storeRecords";
+import { getStoreRecords, getStoreSales } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
 import { onCloudRecordsWritten } from "./cloudRecords";
 import { beginLocalChange } from "./localChange";
@@ -40,12 +40,14 @@ export const readTransferAccount = (): TransferAccount =>
   findTransferAccount(useCollections.getState(), getActiveStoreId(useSession.getState()));
 
 /** The account that the till uses for transfers. */
-export function findTransferAccount({ finances }: Pick<Collections, "finances">, storeId: string) {
+export function findTransferAccount({ finances, sales }: Pick<Collections, "finances" | "sales">, storeId: string) {
   const known = {
     storeFinances: getStoreRecords(finances, storeId),
     areFinancesKnown: isDeviceListShown("finances", storeId),
   };
-  return getTransferAccount(known, "", storeId);
+  // Before the sales are read, it would look as if the store had never taken a transfer.
+  if (!isDeviceListShown("sales", storeId)) return getTransferAccount(known, "", storeId);
+  return getUsualTransferAccount({ ...known, storeSales: getStoreSales(sales, storeId) }, storeId);
 }
 
 function listDebts(credit: CreditRecord): CreditRecord[] {

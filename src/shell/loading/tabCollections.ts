@@ -18,12 +18,16 @@ const ordersPage: readonly SyncedCollection[] = [
 
 /**
  * A cancelled order voids its credit, and each leads to what else its customer bought. What is paid by transfer goes to one of
- * the accounts among the finances.
+ * the accounts among the finances: to which, a new device learns from the last sales.
  */
-const creditsPage: readonly SyncedCollection[] = ["layaways", "orders", "customers", "finances", ...tillAndChats];
+const creditsPage: readonly SyncedCollection[] = [
+  ...(["layaways", "orders", "customers", "finances"] as const),
+  ...tillAndChats,
+  "sales",
+];
 
-/** Finished work becomes a sale, unless it is one by now. */
-const customOrdersPage: readonly SyncedCollection[] = ["orders", "customers", "sales", ...tillAndChats];
+/** Finished work becomes a sale, unless it is one by now. It is paid by transfer, too. */
+const customOrdersPage: readonly SyncedCollection[] = ["orders", "customers", "sales", ...tillAndChats, "finances"];
 
 /** What a page needs of the store's records, the most urgent first. */
 export function getTabCollections(tab: TabId): readonly SyncedCollection[] {
