@@ -20,7 +20,10 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
   const data = usePosShell((shell) => shell.data);
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const isRestPaidAtDoor = usePosSale(({ paymentMethod }) => paymentMethod === CASH_ON_DELIVERY_METHOD);
-  const isSentOncePaid = usePosSale(({ hasShipping }) => hasShipping) && !isRestPaidAtDoor;
+  // The shop's own courier brings the rest to the drawer, where it is confirmed.
+  const isLeftToCarrier = usePosSale(
+    ({ hasShipping, shippingQuoteSnapshot }) => hasShipping && shippingQuoteSnapshot !== null,
+  );
   const accounts = isRestPaidAtDoor ? listAdvanceAccounts(data, storeId) : [];
   const account = accounts.find(({ id }) => id === accountId);
   return (
@@ -44,7 +47,7 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
         isMoney
         label="Cuanto abono el cliente"
         hint={
-          isSentOncePaid
+          isLeftToCarrier && !isRestPaidAtDoor
             ? "¿Paga el saldo al recibir? Elige antes «Contra entrega» como método de pago."
             : "Escribe 0 si paga todo al recibir."
         }

@@ -202,9 +202,11 @@ test("an advance for what is made to order is at most its price, and can be take
   expect(showNotification).toHaveBeenLastCalledWith("Pedido con abono desactivado.");
 });
 
-test("whoever takes an advance for what is sent reads how its rest is paid at the door", () => {
+test("whoever takes an advance for what a carrier brings reads how its rest is paid at the door", () => {
   const work = { cart: [{ ...cake, madeToOrder: true }], hasShipping: true, dialog: "down-payment" as const };
   const { change } = openCart(work);
+  expect(document.body.textContent).toContain("Escribe 0 si paga todo al recibir.");
+  change({ shippingQuoteSnapshot: {} });
   expect(document.body.textContent).toContain("Elige antes «Contra entrega»");
   change({ paymentMethod: "Contra entrega" });
   expect(document.body.textContent).not.toContain("Elige antes");
