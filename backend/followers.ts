@@ -12,7 +12,6 @@ import { createGuideDelivery } from "./shipping/queuedGuides";
 import { kitchenFollower } from "./stock/kitchens";
 import { productKeysFollower } from "./stock/productKeys";
 import { stockEditFollower } from "./stock/stockHistory";
-import { createNoticeDelivery } from "./whatsapp/deliverNotices";
 import { customerNoticeFollowers } from "./whatsapp/orderNotices";
 
 /** All followers that run both in the local backend and on a Firebase project. */
@@ -29,7 +28,7 @@ export const followers: readonly Follower[] = [
 ];
 
 /**
- * Followers that do what carriers, the marketplace and Meta would do by themselves. Only the local backend plays these
+ * Followers that do what carriers and the marketplace would do by themselves. Only the local backend plays these
  * services; elsewhere no store is connected to any of them.
  */
 export const listServiceFollowers = (database: Database, signal: AbortSignal): Follower[] => [
@@ -37,5 +36,4 @@ export const listServiceFollowers = (database: Database, signal: AbortSignal): F
   linkedProductsFollower,
   lateOrderFollower,
   ...createNewsExchange(database, signal),
-  createNoticeDelivery(database.secrets, signal),
 ];

@@ -23,11 +23,14 @@ import { createInvoiceService, INVOICE_SERVICE_PATH } from "./samples/invoiceSer
 import { SCENE_PHOTOS_PATH, scenePhotos } from "./samples/scenePhotos";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { listExpirySchedules, schedules } from "./schedules";
+import { playServices } from "./services/playServices";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
 import { listSiteServices } from "./site/siteServices";
 import { createTestSwitches } from "./testSwitches";
-import { createMetaPages, META_PATH } from "./whatsapp/meta/metaPages";
+import { createNoticeDelivery } from "./whatsapp/deliverNotices";
+import { createArrivals } from "./whatsapp/played/arrivals";
+import { createMetaPages, META_PATH } from "./whatsapp/played/metaPages";
 
 export interface BackendOptions {
   /** The port to listen on. 0 takes any free one. */
@@ -118,7 +121,16 @@ export async function startBackend({
   const { port: takenPort } = server.address() as AddressInfo;
   const url = `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${takenPort}`;
   readableSites.push(url + SAMPLE_SHOP_PATH);
-  followWrites(database, [createImportReader(surroundings)], end.signal);
+  const { whatsapp } = playServices({ change });
+  followWrites(
+    database,
+    [
+      createImportReader(surroundings),
+      createNoticeDelivery({ whatsapp, secrets: database.secrets, signal: end.signal }),
+      createArrivals(end.signal),
+    ],
+    end.signal,
+  );
   return {
     url,
     database,

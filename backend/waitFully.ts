@@ -5,8 +5,8 @@ import { setTimeout as wait } from "node:timers/promises";
 const TIMER_MARGIN_MS = 20;
 
 /** Waits until the whole time has passed by the clock, too, unless the signal ends the wait. */
-export function waitFully(milliseconds: number, signal: AbortSignal): Promise<void> {
+export function waitFully(milliseconds: number, signal?: AbortSignal): Promise<void> {
   // Any number of waits may share this signal. Node warns about more than ten listeners, taking them for a mistake.
-  setMaxListeners(0, signal);
+  if (signal) setMaxListeners(0, signal);
   return wait(milliseconds > 0 ? milliseconds + TIMER_MARGIN_MS : 0, undefined, { signal });
 }

@@ -13,7 +13,7 @@ import { SCENE_PHOTOS_PATH } from "../backend/samples/scenePhotos";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
 import { PORTAL_PATH } from "../backend/shipping/portal/page";
 import { startBackend } from "../backend/startBackend";
-import { META_PATH } from "../backend/whatsapp/meta/metaPages";
+import { META_PATH } from "../backend/whatsapp/played/metaPages";
 import { localWebConfig } from "../src/core/settings/localProject";
 import { designSampleStore } from "../src/store-design/testing/designStore";
 import { passOnStoreFiles } from "./site/storeFiles";

@@ -43,6 +43,12 @@ const askingFunctions = {
   restaurantDeliveryGeocode: "maps",
   restaurantDeliveryQuote: "maps",
   invoiceScanCloudOcrFallback: "photoReader",
+  whatsappCompleteEmbeddedSignup: "whatsapp",
+  whatsappVerifyConnection: "whatsapp",
+  whatsappListTemplates: "whatsapp",
+  whatsappTestNotification: "whatsapp",
+  whatsappRetryNotification: "whatsapp",
+  whatsappDisconnect: "whatsapp",
 };
 
 test.each(Object.entries(askingFunctions))(

@@ -23,12 +23,6 @@ export const askedServices: Readonly<Record<string, OutsideService>> = {
   mercadoLibreRefreshAllStatus: "marketplace",
   mercadoLibreSetSyncPaused: "marketplace",
   mercadoLibreRefreshOrder: "marketplace",
-  whatsappCompleteEmbeddedSignup: "whatsapp",
-  whatsappVerifyConnection: "whatsapp",
-  whatsappListTemplates: "whatsapp",
-  whatsappTestNotification: "whatsapp",
-  whatsappRetryNotification: "whatsapp",
-  whatsappDisconnect: "whatsapp",
 };
 
 /** Makes each of these functions check first whether its service is connected here. */

@@ -10,16 +10,10 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { startBackend } from "../startBackend";
 import { openBuyersShop } from "../testing/buyersShop";
 import { connectClient } from "../testing/connectClient";
-import { connectNumber, savePreferences } from "../whatsapp/connections";
-import {
-  allowQuorvi,
-  exchangeCode,
-  findAccount,
-  listMessages,
-  type MetaAccount,
-  saveAccount,
-} from "../whatsapp/meta/accounts";
+import { connectSampleNumber } from "../testing/whatsappNumber";
+import { savePreferences } from "../whatsapp/connections";
 import { NOTICE_TABLE, type Notice } from "../whatsapp/notices";
+import { allowQuorvi, findAccount, listMessages, type MetaAccount, saveAccount } from "../whatsapp/played/accounts";
 
 const backend = await startBackend({ port: 0 });
 afterAll(() => backend.close());
@@ -139,11 +133,8 @@ test("a buyer agrees while they order, and may change their mind until it is sen
   const email = "agreeing-buyer@quorvi.test";
   const shop = await openBuyersShop(backend, { email, products: { soap: { name: "Jabón", price: 5_000, stock: 9 } } });
   const phoneNumberId = await database.change((draft) => {
-    const { code, ...chosen } = allowQuorvi(draft, { name: "Café Alma", phone: "573005559999" });
-    const { account, token } = exchangeCode(draft, code, chosen);
-    connectNumber(draft, shop.place, { account, sealedToken: database.secrets.seal(token) });
     savePreferences(draft, shop.place, normalizeWhatsappNotificationPreferences(all));
-    return chosen.phoneNumberId;
+    return connectSampleNumber(draft, database.secrets, shop.place, "573005559999");
   });
   const cart = { items: [{ productId: "soap", quantity: 1, catalogMode: "retail" }], delivery: { mode: "pickup" } };
   const { methods } = await shop.ask<CheckoutQuoteAnswer>("catalogCheckoutQuote", cart);

@@ -7,6 +7,7 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { settingsKeeper } from "../rights/profileRights";
+import type { WhatsappAccount } from "../services/outsideServices";
 import {
   connectNumber,
   describeAccount,
@@ -14,11 +15,11 @@ import {
   findNumber,
   forgetNumber,
   type NumberConnection,
+  openAccess,
   readPreferences,
-  saveNumber,
   savePreferences,
+  updateNumber,
 } from "../whatsapp/connections";
-import { askAccount, exchangeCode, forgetToken } from "../whatsapp/meta/accounts";
 import {
   findNotice,
   findTemplate,
@@ -29,22 +30,22 @@ import {
   queueNotice,
 } from "../whatsapp/notices";
 
-/** The application by which Quorvi asks Meta for the number. The local backend's Meta knows only this one. */
-const SIGNUP = { appId: "quorvi-local", configurationId: "quorvi-notices" };
 const LONGEST_EVENT_ID = 160;
 
 /**
  * Sends notices to a store's customers from its own number at WhatsApp. They wait in a queue (`../whatsapp/notices`),
- * which the store's orders fill as well. The local backend plays Meta: nothing leaves the machine.
+ * which the store's orders fill as well.
  */
 export const whatsappFunctions: FunctionGroup = {
   whatsappGetStatus(request, call) {
     const { place } = openStore(request, call, [settingsKeeper]);
     const connection = findNumber(call.draft, place);
+    const available = call.hasService("whatsapp");
+    const signup = available ? call.requireService("whatsapp").signup : { appId: "", configurationId: "" };
     return {
       connection: describeNumber(connection),
       preferences: readPreferences(call.draft, place),
-      embeddedSignup: { ...SIGNUP, available: call.hasService("whatsapp") },
+      embeddedSignup: { ...signup, available },
       recentNotifications: connection ? listNotices(call.draft, connection) : [],
     };
   },
@@ -59,37 +60,45 @@ export const whatsappFunctions: FunctionGroup = {
     return { preferences };
   },
 
-  whatsappCompleteEmbeddedSignup(request, call) {
-    const { place } = openStore(request, call, [settingsKeeper]);
-    const chosen = { wabaId: readText(request, "wabaId"), phoneNumberId: readText(request, "phoneNumberId") };
-    const { account, token } = exchangeCode(call.draft, readText(request, "code"), chosen);
-    const connection = connectNumber(call.draft, place, { account, sealedToken: call.secrets.seal(token) });
-    return { connection: describeNumber(connection), preferences: readPreferences(call.draft, place) };
+  whatsappCompleteEmbeddedSignup: {
+    async inSteps(request, step) {
+      const whatsapp = await step((call) => {
+        const whatsapp = call.requireService("whatsapp");
+        openStore(request, call, [settingsKeeper]);
+        return whatsapp;
+      });
+      const chosen = { wabaId: readText(request, "wabaId"), phoneNumberId: readText(request, "phoneNumberId") };
+      const { account, token } = await whatsapp.openAccount(readText(request, "code"), chosen);
+      return step((call) => {
+        const { place } = openStore(request, call, [settingsKeeper]);
+        const connection = connectNumber(call.draft, place, { account, sealedToken: call.secrets.seal(token) });
+        return { connection: describeNumber(connection), preferences: readPreferences(call.draft, place) };
+      });
+    },
   },
 
   /** Asks Meta about the connection. A refusal is saved first and then reported. */
   whatsappVerifyConnection: {
     async inSteps(request, step) {
-      const outcome = await step((call) => {
-        const connection = requireNumber(request, call);
-        try {
-          const verified = { ...connection, ...describeAccount(askMeta(call, connection)) };
-          saveNumber(call.draft, verified);
-          return { connection: describeNumber(verified) };
-        } catch (error) {
-          if (isUnanswered(error)) throw error;
-          saveNumber(call.draft, { ...connection, tokenVerified: false });
-          return error as ServiceError;
-        }
-      });
-      if (outcome instanceof ServiceError) throw outcome;
-      return outcome;
+      const { whatsapp, secrets, connection } = await step((call) => requireNumber(request, call));
+      const save = (answer: Partial<NumberConnection>) => step((call) => updateNumber(call.draft, connection, answer));
+      let account: WhatsappAccount;
+      try {
+        account = await whatsapp.findAccount(openAccess(secrets, connection));
+      } catch (error) {
+        if (!isUnanswered(error)) await save({ tokenVerified: false });
+        throw error;
+      }
+      return { connection: describeNumber(await save(describeAccount(account))) };
     },
   },
 
-  whatsappListTemplates(request, call) {
-    const { templates } = askMeta(call, requireNumber(request, call));
-    return { templates: templates.map(({ body, ...template }) => template) };
+  whatsappListTemplates: {
+    async inSteps(request, step) {
+      const { whatsapp, secrets, connection } = await step((call) => requireNumber(request, call));
+      const { templates } = await whatsapp.findAccount(openAccess(secrets, connection));
+      return { templates };
+    },
   },
 
   whatsappTestNotification(request, call) {
@@ -113,7 +122,7 @@ export const whatsappFunctions: FunctionGroup = {
   },
 
   whatsappRetryNotification(request, call) {
-    const connection = requireNumber(request, call);
+    const { connection } = requireNumber(request, call);
     const notice = findNotice(call.draft, connection, readText(request, "outboxId"));
     if (!notice) throw new ServiceError("NOT_FOUND", "Este envío ya no existe.");
     // If the button was pressed twice, the notice is on its way already.
@@ -125,28 +134,34 @@ export const whatsappFunctions: FunctionGroup = {
    * Disconnects the number. The token is deleted once Meta has released the number, or when the token is of no use any
    * more.
    */
-  whatsappDisconnect(request, call) {
-    const connection = findNumber(call.draft, openStore(request, call, [settingsKeeper]).place);
-    if (!connection) return { ok: true };
-    try {
-      const token = call.secrets.open(connection.sealedToken);
-      forgetToken(call.draft, askAccount(call.draft, connection.phoneNumberId, token), token);
-    } catch (error) {
-      if (isUnanswered(error)) throw error;
-    }
-    forgetNumber(call.draft, connection);
-    return { ok: true };
+  whatsappDisconnect: {
+    async inSteps(request, step) {
+      const number = await step((call) => findOwnNumber(request, call));
+      if (!number) return { ok: true };
+      const { whatsapp, secrets, connection } = number;
+      try {
+        await whatsapp.returnToken(openAccess(secrets, connection));
+      } catch (error) {
+        if (isUnanswered(error)) throw error;
+      }
+      await step((call) => forgetNumber(call.draft, connection));
+      return { ok: true };
+    },
   },
 };
 
-function requireNumber(request: PlainRecord, call: FunctionCall): NumberConnection {
+/** Returns the store's number, with what is needed to ask Meta about it. */
+function findOwnNumber(request: PlainRecord, call: FunctionCall) {
+  const whatsapp = call.requireService("whatsapp");
   const connection = findNumber(call.draft, openStore(request, call, [settingsKeeper]).place);
-  if (connection) return connection;
+  return connection && { whatsapp, secrets: call.secrets, connection };
+}
+
+function requireNumber(request: PlainRecord, call: FunctionCall) {
+  const number = findOwnNumber(request, call);
+  if (number) return number;
   throw refuse("Esta tienda no tiene conectada su cuenta de WhatsApp Business.");
 }
 
 /** Returns whether Meta gave no answer. It may then still know the token. */
 const isUnanswered = (error: unknown) => !(error instanceof ServiceError) || error.status === "UNAVAILABLE";
-
-const askMeta = ({ draft, secrets }: FunctionCall, { phoneNumberId, sealedToken }: NumberConnection) =>
-  askAccount(draft, phoneNumberId, secrets.open(sealedToken));

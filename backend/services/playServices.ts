@@ -3,6 +3,7 @@ import type { RunChange } from "../draft";
 import { samplePhotoReader } from "../invoiceScans/samplePhotoReader";
 import { createStreetMap } from "../restaurantDelivery/streetMap";
 import { createSampleCarriers } from "../shipping/sampleCarriers";
+import { createSampleWhatsapp } from "../whatsapp/played/sampleWhatsapp";
 import type { OutsideServices } from "./outsideServices";
 
 interface Play {
@@ -22,5 +23,5 @@ export const playServices = ({ change, backendUrl = "", wantedOutcome = "" }: Pl
   maps: createStreetMap(wantedOutcome),
   marketplace: "played within the functions",
   photoReader: samplePhotoReader,
-  whatsapp: "played within the functions",
+  whatsapp: createSampleWhatsapp(change),
 });

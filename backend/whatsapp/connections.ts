@@ -4,8 +4,9 @@ import {
 } from "../../src/integrations/whatsapp/whatsappPreferences";
 import type { WhatsappConnection } from "../../src/integrations/whatsapp/whatsappRecords";
 import type { Draft, RowReader } from "../draft";
+import type { SecretBox } from "../secretBox";
+import type { WhatsappAccess, WhatsappAccount } from "../services/outsideServices";
 import { type StorePlace, toStoreKey } from "../storePlace";
-import type { MetaAccount } from "./meta/accounts";
 
 /** A store's own number at WhatsApp, as Meta described it when it was last asked. */
 export interface NumberConnection extends StorePlace {
@@ -25,28 +26,53 @@ export interface NumberConnection extends StorePlace {
 export const NUMBER_TABLE = "whatsapp-numbers";
 export const PREFERENCE_TABLE = "whatsapp-preferences";
 
+/** The reason in the details of Meta's refusal when it doesn't accept the number's token any more. */
+export const PERMISSION_LOST = "whatsapp-permission-lost";
+
 const toKey = (place: StorePlace) => `${toStoreKey(place)}/number`;
 
 export const findNumber = (reader: RowReader, place: StorePlace): NumberConnection | undefined =>
   reader.get<NumberConnection>(NUMBER_TABLE, toKey(place));
 
-export function saveNumber(draft: Draft, connection: NumberConnection): void {
+function saveNumber(draft: Draft, connection: NumberConnection): void {
   draft.set(NUMBER_TABLE, toKey(connection), connection);
 }
 
+/**
+ * Saves what Meta has said about a number, unless the store has connected another one since. Returns the store's number
+ * as it is now.
+ */
+export function updateNumber(
+  draft: Draft,
+  asked: NumberConnection,
+  answer: Partial<NumberConnection>,
+): NumberConnection | undefined {
+  const connection = findNumber(draft, asked);
+  if (connection?.sealedToken !== asked.sealedToken) return connection;
+  const updated = { ...connection, ...answer };
+  saveNumber(draft, updated);
+  return updated;
+}
+
+/** Returns what Meta asks for whenever Quorvi does something with the number. */
+export const openAccess = (
+  secrets: Pick<SecretBox, "open">,
+  { wabaId, phoneNumberId, sealedToken }: NumberConnection,
+): WhatsappAccess => ({ wabaId, phoneNumberId, token: secrets.open(sealedToken) });
+
 /** Returns what Meta says about the number now. */
-export const describeAccount = ({ name, phone }: MetaAccount) => ({
+export const describeAccount = ({ name, phone, qualityRating, webhookSubscribed }: WhatsappAccount) => ({
   verifiedName: name,
   maskedPhone: `+${phone.slice(0, 2)} ••• ••• ${phone.slice(-4)}`,
-  qualityRating: "GREEN",
+  qualityRating,
   tokenVerified: true,
-  webhookSubscribed: true,
+  webhookSubscribed,
 });
 
 export function connectNumber(
   draft: Draft,
   { ownerUid, storeId }: StorePlace,
-  { account, sealedToken }: { account: MetaAccount; sealedToken: string },
+  { account, sealedToken }: { account: WhatsappAccount; sealedToken: string },
 ): NumberConnection {
   const { wabaId, phoneNumberId } = account;
   const place = { ownerUid, storeId };
@@ -56,8 +82,10 @@ export function connectNumber(
   return connection;
 }
 
-export function forgetNumber(draft: Draft, place: StorePlace): void {
-  draft.delete(NUMBER_TABLE, toKey(place));
+/** Forgets a number, unless the store has connected it anew since. */
+export function forgetNumber(draft: Draft, connection: NumberConnection): void {
+  if (findNumber(draft, connection)?.sealedToken === connection.sealedToken)
+    draft.delete(NUMBER_TABLE, toKey(connection));
 }
 
 /**

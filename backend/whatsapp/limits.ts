@@ -37,6 +37,14 @@ export function countSent(draft: Draft, notice: Notice): void {
   }
 }
 
+/** Takes back the count of a notice that wasn't sent after all. */
+export function takeBackCount(draft: Draft, notice: Notice): void {
+  for (const { key, count, until } of listSent(draft, notice)) {
+    if (count > 1) draft.set(SENT_TABLE, key, { count: count - 1 }, { until });
+    else draft.delete(SENT_TABLE, key);
+  }
+}
+
 function listSent(draft: Draft, notice: Notice) {
   return WINDOWS.map(({ limit, windowMs }) => {
     const key = `${toStoreKey(notice)}/${limit}${limit === "perRecipientPerDay" ? `/${notice.to}` : ""}`;

@@ -19,18 +19,18 @@ import type { NumberConnection } from "./connections";
 /**
  * A notice to a customer, from the moment when it is due until it has arrived:
  *
- *     queued ─→ sent ─→ delivered
- *       │ ↖ retrying       (Meta didn't answer)
- *       ├→ failed          (Meta refused it, or never answered)
- *       ├→ rate_limited    (enough for today)
- *       └→ skipped         (there is no number any more, or newer news has gone out)
+ *     queued ─→ processing ─→ sent ─→ delivered
+ *       │         ↑  ├→ failed     (Meta refused it, or nobody knows whether it was sent)
+ *       │         └──┴→ retrying   (Meta was too busy to take it)
+ *       ├→ rate_limited            (enough for today)
+ *       └→ skipped                 (there is no number any more, or newer news has gone out)
  *
  * People can send a notice again that has failed or was one too many.
  */
 export interface Notice extends StorePlace {
   id: string;
   eventType: string;
-  status: "queued" | "retrying" | "sent" | "delivered" | "failed" | "rate_limited" | "skipped";
+  status: "queued" | "processing" | "retrying" | "sent" | "delivered" | "failed" | "rate_limited" | "skipped";
   attempts: number;
   /** The order that the notice is about. Empty for a test, missing in older rows. */
   orderId?: string;
@@ -39,7 +39,7 @@ export interface Notice extends StorePlace {
   template: ChosenTemplate;
   parameters: string[];
   createdAt: string;
-  /** When the next thing has to be done for the notice. Empty if there is nothing to do. */
+  /** When the notice has to be sent. Kept while that is tried, and empty afterwards. */
   dueAt: string;
   /** Why the notice wasn't sent. */
   problem: string;

@@ -34,8 +34,7 @@ import type { SecretBox } from "../../secretBox";
 import { connectStore } from "../../shipping/carrierAccounts";
 import { sampleAccount } from "../../shipping/sampleAccounts";
 import { openSupportThread } from "../../support/supportThreads";
-import { connectNumber } from "../../whatsapp/connections";
-import { allowQuorvi, exchangeCode } from "../../whatsapp/meta/accounts";
+import { connectSampleNumber } from "../../testing/whatsappNumber";
 import { saveNotice } from "../../whatsapp/notices";
 import { type Visitor, type VisitorName, visitors } from "./accessTable";
 
@@ -233,10 +232,7 @@ function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): vo
 
 /** Connects the shop's number at WhatsApp, and adds a notice that didn't arrive. */
 function openNumber(draft: Draft, secrets: SecretBox): void {
-  const { code, ...chosen } = allowQuorvi(draft, { name: "Faro", phone: "573005550101" });
-  const { account, token } = exchangeCode(draft, code, chosen);
-  for (const storeId of ["s1", "s2"])
-    connectNumber(draft, { ...place, storeId }, { account, sealedToken: secrets.seal(token) });
+  for (const storeId of ["s1", "s2"]) connectSampleNumber(draft, secrets, { ...place, storeId }, "573005550101");
   const template = { name: "pedido_recibido", languageCode: "es_CO" };
   const notice = {
     ...place,

@@ -4,6 +4,8 @@ import type { WhatsappMessageTemplate } from "../../../src/integrations/whatsapp
 import { addTime } from "../../chance";
 import type { Draft, RowReader } from "../../draft";
 import { refuse, ServiceError } from "../../errors";
+import type { WhatsappAccess, WhatsappAccount, WhatsappMessage, WhatsappNumber } from "../../services/outsideServices";
+import { PERMISSION_LOST } from "../connections";
 
 /**
  * A business with a number at WhatsApp, at the Meta that the local backend simulates. Quorvi's functions know only what
@@ -89,7 +91,7 @@ export function allowQuorvi(draft: Draft, { name, phone }: { name: string; phone
 }
 
 /** Exchanges a code for a token. A code works once, and only for its own number. */
-export function exchangeCode(draft: Draft, code: string, chosen: { wabaId: string; phoneNumberId: string }) {
+export function exchangeCode(draft: Draft, code: string, chosen: WhatsappNumber) {
   const known = draft.get<{ phoneNumberId: string }>(CODE_TABLE, mark(code));
   const account = known && findAccount(draft, known.phoneNumberId);
   if (!account || account.phoneNumberId !== chosen.phoneNumberId || account.wabaId !== chosen.wabaId) {
@@ -99,11 +101,17 @@ export function exchangeCode(draft: Draft, code: string, chosen: { wabaId: strin
   draft.delete(CODE_TABLE, mark(code));
   const token = draft.draw(32).toString("base64url");
   saveAccount(draft, { ...account, tokenMarks: [...account.tokenMarks, mark(token)] });
-  return { account, token };
+  return { account: toWhatsappAccount(account), token };
+}
+
+/** Returns what Quorvi may know of an account. */
+export function toWhatsappAccount({ wabaId, phoneNumberId, name, phone, templates }: MetaAccount): WhatsappAccount {
+  const approvals = templates.map(({ body, ...template }) => template);
+  return { wabaId, phoneNumberId, name, phone, qualityRating: "GREEN", webhookSubscribed: true, templates: approvals };
 }
 
 /** Returns a number's account to whoever shows its token. */
-export function askAccount(reader: RowReader, phoneNumberId: string, token: string): MetaAccount {
+export function askAccount(reader: RowReader, { phoneNumberId, token }: WhatsappAccess): MetaAccount {
   const account = findAccount(reader, phoneNumberId);
   if (account) requireLine(account);
   if (account?.tokenMarks.includes(mark(token))) return account;
@@ -116,8 +124,6 @@ export function askAccount(reader: RowReader, phoneNumberId: string, token: stri
   );
 }
 
-export const PERMISSION_LOST = "whatsapp-permission-lost";
-
 function requireLine({ isCutOff }: MetaAccount): void {
   if (isCutOff)
     throw new ServiceError("UNAVAILABLE", "Meta no responde en este momento. Intenta de nuevo en unos minutos.");
@@ -127,14 +133,8 @@ export function forgetToken(draft: Draft, account: MetaAccount, token: string): 
   saveAccount(draft, { ...account, tokenMarks: account.tokenMarks.filter((known) => known !== mark(token)) });
 }
 
-export interface SentTemplate {
-  to: string;
-  template: { name: string; languageCode: string };
-  parameters: readonly string[];
-}
-
 /** Sends a message, or refuses what Meta wouldn't send. */
-export function sendMessage(draft: Draft, account: MetaAccount, { to, template, parameters }: SentTemplate): void {
+export function sendMessage(draft: Draft, account: MetaAccount, { to, template, parameters }: WhatsappMessage): void {
   if (!account.canPay) throw refuse("La cuenta de WhatsApp Business no tiene un medio de pago en Meta.");
   const { name, languageCode } = template;
   const approved = account.templates.find((one) => one.name === name && one.languageCode === languageCode);
