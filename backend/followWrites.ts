@@ -2,6 +2,7 @@ import { changeAsInCloud, isChecked } from "./asInCloud";
 import type { Database } from "./database";
 import type { RowChange, RunChange } from "./draft";
 import { RoundCounter } from "./endlessWrites";
+import { ServiceError } from "./errors";
 import { accountTable } from "./plainDocuments";
 
 /**
@@ -47,7 +48,7 @@ export function followWrites(database: Database, followers: readonly Follower[],
     try {
       await follow(counter?.countOn(run, round) ?? run, followed);
     } catch (error) {
-      if (!signal?.aborted) console.warn(`${problem}:`, error);
+      if (!signal?.aborted) console.warn(`${problem}:`, error instanceof ServiceError ? error.message : error);
     }
   };
   database.subscribe((changes) => {

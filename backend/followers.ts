@@ -1,5 +1,4 @@
 import { buyerFollower } from "./buyerNotices";
-import type { Database } from "./database";
 import { profileFollower } from "./deviceAccess/followProfiles";
 import type { Follower } from "./followWrites";
 import { createNewsExchange } from "./mercadoLibre/exchangeNews";
@@ -8,10 +7,12 @@ import { lateOrderFollower } from "./mercadoLibre/sentLate";
 import { orderFollowers } from "./orderFollowers";
 import { dinerFollower } from "./restaurant/diners/storedDiners";
 import { restaurantFollower } from "./restaurant/readiness";
-import { createGuideDelivery } from "./shipping/queuedGuides";
+import type { SecretBox } from "./secretBox";
+import type { OutsideServices } from "./services/outsideServices";
 import { kitchenFollower } from "./stock/kitchens";
 import { productKeysFollower } from "./stock/productKeys";
 import { stockEditFollower } from "./stock/stockHistory";
+import { createNoticeDelivery } from "./whatsapp/deliverNotices";
 import { customerNoticeFollowers } from "./whatsapp/orderNotices";
 
 /** All followers that run both in the local backend and on a Firebase project. */
@@ -27,13 +28,17 @@ export const followers: readonly Follower[] = [
   stockEditFollower,
 ];
 
-/**
- * Followers that do what carriers and the marketplace would do by themselves. Only the local backend plays these
- * services; elsewhere no store is connected to any of them.
- */
-export const listServiceFollowers = (database: Database, signal: AbortSignal): Follower[] => [
-  createGuideDelivery(signal),
-  linkedProductsFollower,
-  lateOrderFollower,
-  ...createNewsExchange(database, signal),
-];
+interface Surroundings {
+  services: Pick<Partial<OutsideServices>, "marketplace" | "whatsapp">;
+  secrets: Pick<SecretBox, "open">;
+  signal?: AbortSignal;
+}
+
+/** Followers that tell outside services what is new in the shops, for those services that are connected. */
+export const listServiceFollowers = ({ services, secrets, signal }: Surroundings): Follower[] => {
+  const { marketplace, whatsapp } = services;
+  return [
+    ...(marketplace ? [linkedProductsFollower, lateOrderFollower, ...createNewsExchange(marketplace)] : []),
+    ...(whatsapp ? [createNoticeDelivery({ whatsapp, secrets, signal })] : []),
+  ];
+};

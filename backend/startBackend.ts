@@ -5,7 +5,7 @@ import { changeAsInCloud } from "./asInCloud";
 import { createAuthService } from "./auth/authService";
 import { createImportReader } from "./catalogImport/readImport";
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
-import { createSampleGateways, GATEWAY_PATH } from "./catalogPayments/sampleGateways";
+import { GATEWAY_PATH } from "./catalogPayments/sampleGateways";
 import { Database } from "./database";
 import { ServiceError } from "./errors";
 import { answerError, Exchange, type Service } from "./exchange";
@@ -15,8 +15,8 @@ import { createFirestoreService } from "./firestore/firestoreService";
 import { followers, listServiceFollowers } from "./followers";
 import { followWrites } from "./followWrites";
 import { createFunctionService } from "./functionService";
-import { createMarketplacePages } from "./mercadoLibre/marketplace/marketplacePages";
-import { MARKETPLACE_PATH } from "./mercadoLibre/marketplace/paths";
+import { createMarketplacePages } from "./mercadoLibre/played/marketplacePages";
+import { MARKETPLACE_PATH } from "./mercadoLibre/played/paths";
 import { renewOlderRows } from "./olderRows";
 import { runSchedules } from "./runSchedules";
 import { createInvoiceService, INVOICE_SERVICE_PATH } from "./samples/invoiceService";
@@ -26,9 +26,9 @@ import { listExpirySchedules, schedules } from "./schedules";
 import { playServices } from "./services/playServices";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
+import { createGuideDelivery } from "./shipping/queuedGuides";
 import { listSiteServices } from "./site/siteServices";
 import { createTestSwitches } from "./testSwitches";
-import { createNoticeDelivery } from "./whatsapp/deliverNotices";
 import { createArrivals } from "./whatsapp/played/arrivals";
 import { createMetaPages, META_PATH } from "./whatsapp/played/metaPages";
 
@@ -61,7 +61,19 @@ export async function startBackend({
   const database = await Database.open(dataDir, secretsKey);
   await renewOlderRows(database);
   const end = new AbortController();
-  followWrites(database, [...followers, ...listServiceFollowers(database, end.signal)], end.signal);
+  const change = changeAsInCloud(database);
+  const played = playServices({ change });
+  const { secrets } = database;
+  followWrites(
+    database,
+    [
+      ...followers,
+      ...listServiceFollowers({ services: played, secrets, signal: end.signal }),
+      createGuideDelivery(end.signal),
+      createArrivals(end.signal),
+    ],
+    end.signal,
+  );
   const readableSites = [...localSites];
   const surroundings = { localSites: readableSites, signal: end.signal };
   runSchedules(database, [...schedules, ...listExpirySchedules(database)], end.signal);
@@ -72,19 +84,21 @@ export async function startBackend({
   const files = createFileService(database);
   const carrierPortal = createCarrierPortal(database);
 
-  const change = changeAsInCloud(database);
-  const notices = { change, secrets: database.secrets, gateways: createSampleGateways({ change }) };
+  const notices = { change, secrets, gateways: played.gateways };
   const services: [path: RegExp, service: Service][] = [
     [/^\/test\//, switches],
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
-    ...listSiteServices({ ...notices, readFile: readFilesOf(database) }),
+    ...listSiteServices({ ...notices, marketplace: played.marketplace, readFile: readFilesOf(database) }),
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${INVOICE_SERVICE_PATH}$`), createInvoiceService()],
     [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
-    [new RegExp(`^${MARKETPLACE_PATH}(/|$)`), createMarketplacePages(database)],
+    [
+      new RegExp(`^${MARKETPLACE_PATH}(/|$)`),
+      createMarketplacePages(database, { change, marketplace: played.marketplace }),
+    ],
     [new RegExp(`^${META_PATH}(/|$)`), createMetaPages(database)],
     [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database, notices)],
     [new RegExp(`^${localFunctionsPath}/`), functions],
@@ -121,16 +135,7 @@ export async function startBackend({
   const { port: takenPort } = server.address() as AddressInfo;
   const url = `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${takenPort}`;
   readableSites.push(url + SAMPLE_SHOP_PATH);
-  const { whatsapp } = playServices({ change });
-  followWrites(
-    database,
-    [
-      createImportReader(surroundings),
-      createNoticeDelivery({ whatsapp, secrets: database.secrets, signal: end.signal }),
-      createArrivals(end.signal),
-    ],
-    end.signal,
-  );
+  followWrites(database, [createImportReader(surroundings)], end.signal);
   return {
     url,
     database,

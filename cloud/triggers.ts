@@ -2,22 +2,20 @@ import { type AuthType, onDocumentWrittenWithAuthContext } from "firebase-functi
 import { createPushDelivery } from "../backend/deliverPushes";
 import type { RunChange } from "../backend/draft";
 import { ServiceError } from "../backend/errors";
-import { followers as listed } from "../backend/followers";
+import { followers as listed, listServiceFollowers } from "../backend/followers";
 import type { FollowedChange, Follower } from "../backend/followWrites";
-import { createNoticeDelivery } from "../backend/whatsapp/deliverNotices";
 import { connectedServices } from "./connectedServices";
 import { collectionPath, keyOf, readRow } from "./database/places";
 import { functionOptions, isEmulated, openProject } from "./project";
 import { sendPushes } from "./sendPushes";
 
-const { whatsapp } = connectedServices;
 /** Opens the project only when it is asked, since its key can't be read before the first call. */
 const secrets = { open: (sealed: string) => openProject().secrets.open(sealed) };
 
 const followers = [
   ...listed,
   createPushDelivery(sendPushes),
-  ...(whatsapp ? [createNoticeDelivery({ whatsapp, secrets })] : []),
+  ...listServiceFollowers({ services: connectedServices, secrets }),
 ];
 
 /**

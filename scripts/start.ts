@@ -5,7 +5,7 @@ import { dirname, resolve } from "node:path";
 import { parseArgs } from "node:util";
 import { createServer } from "vite";
 import { accountUid, sampleMaker, samplePeople } from "../backend/auth/samplePeople";
-import { MARKETPLACE_PATH } from "../backend/mercadoLibre/marketplace/paths";
+import { MARKETPLACE_PATH } from "../backend/mercadoLibre/played/paths";
 import { addSampleStore } from "../backend/sampleStore";
 import { addSampleOffice } from "../backend/samples/office/sampleOffice";
 import { addSampleRestaurant } from "../backend/samples/restaurant/sampleRestaurant";

@@ -3,8 +3,10 @@ import { decodePathSegment } from "../../src/core/settings/storeAddresses";
 import { COUNT_TABLE } from "../catalogAnalytics/dailyCounts";
 import { SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { collectionTable } from "../firestore/documents";
+import { HEARD_TABLE } from "../mercadoLibre/arrivals";
 import { CONNECTION_TABLE } from "../mercadoLibre/connections";
 import { ISSUE_TABLE } from "../mercadoLibre/issues";
+import { KNOWN_SELLER_TABLE } from "../mercadoLibre/knownSellers";
 import { LINK_TABLE, LINKED_ITEM_TABLE } from "../mercadoLibre/links";
 import { accountTable } from "../plainDocuments";
 import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
@@ -52,6 +54,8 @@ export const STORE_TABLES = [
   LINK_TABLE,
   LINKED_ITEM_TABLE,
   ISSUE_TABLE,
+  KNOWN_SELLER_TABLE,
+  HEARD_TABLE,
   NUMBER_TABLE,
   PREFERENCE_TABLE,
   NOTICE_TABLE,

@@ -10,19 +10,6 @@ export const askedServices: Readonly<Record<string, OutsideService>> = {
   shippingTrack: "connectors",
   shippingGetLabel: "connectors",
   shippingCancelShipment: "connectors",
-  mercadoLibreStartConnection: "marketplace",
-  mercadoLibreGetStatus: "marketplace",
-  mercadoLibreSetManagedWarehouse: "marketplace",
-  mercadoLibreDisconnect: "marketplace",
-  mercadoLibreListSellerListings: "marketplace",
-  mercadoLibreGetSellerListingsByIds: "marketplace",
-  mercadoLibreLinkListing: "marketplace",
-  mercadoLibreUnlinkListing: "marketplace",
-  mercadoLibreSyncProduct: "marketplace",
-  mercadoLibreSyncAll: "marketplace",
-  mercadoLibreRefreshAllStatus: "marketplace",
-  mercadoLibreSetSyncPaused: "marketplace",
-  mercadoLibreRefreshOrder: "marketplace",
 };
 
 /** Makes each of these functions check first whether its service is connected here. */

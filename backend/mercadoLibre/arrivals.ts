@@ -4,15 +4,17 @@ import { getVariantAmount } from "../../src/goods/model/variantAmount";
 import type { MissingUnits } from "../../src/goods/stock/missingUnits";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
 import { normalizeSaleItem } from "../../src/sales/records/saleItems";
-import type { Draft, RowReader } from "../draft";
+import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { Purchase, SellerAccount } from "../services/outsideServices";
 import { takeStockLeft } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
+import { type StorePlace, toStoreKey } from "../storePlace";
 import { notifyStaff } from "../teamNotices";
-import { type Connection, listWarehouses } from "./connections";
+import { type Connection, findOpenConnection, listWarehouses } from "./connections";
 import { noteIssue, SOLD_OUT } from "./issues";
+import { findKnownSeller } from "./knownSellers";
 import { findLinkOfItem, type ProductLink } from "./links";
-import { PURCHASE_TABLE, type Purchase } from "./marketplace/purchases";
 import { noteMarketplaceMoney, stateFigures } from "./orderMoney";
 
 const ORDERS_PAGE = "/?open=orders";
@@ -21,39 +23,59 @@ const ORDER_PREFIX = "mercado-libre-";
 const toOrderId = ({ id }: Purchase) => ORDER_PREFIX + id;
 const toOrderNumber = ({ id }: Purchase) => `ML-${id}`;
 
-/**
- * Returns the purchase behind one of the shop's orders. Undefined for an order that didn't come from the marketplace.
- */
-export const findPurchaseOfOrder = (reader: RowReader, orderId: string): Purchase | undefined =>
-  orderId.startsWith(ORDER_PREFIX)
-    ? reader.get<Purchase>(PURCHASE_TABLE, orderId.slice(ORDER_PREFIX.length))
-    : undefined;
+/** Returns the marketplace's id of the purchase behind an order. */
+export const toPurchaseId = (orderId: string): string =>
+  orderId.startsWith(ORDER_PREFIX) ? orderId.slice(ORDER_PREFIX.length) : orderId;
+
+/** What a store has heard of a purchase, whether or not it became an order there. */
+interface HeardPurchase {
+  isPaidOut: boolean;
+}
+
+export const HEARD_TABLE = "marketplace-heard-purchases";
+
+const toHeardKey = (place: StorePlace, { id }: Purchase) => `${toStoreKey(place)}/${id}`;
 
 /**
  * Turns a purchase on the marketplace into an order of the shop and takes its goods off the shelf. This happens once,
- * however often the marketplace reports the purchase. Purchases of listings that aren't linked are ignored.
+ * however often the marketplace reports the purchase. Purchases of listings that aren't linked are ignored. Returns
+ * false if the store has left the account.
  */
-export function receivePurchase(draft: Draft, connection: Connection, purchase: Purchase): void {
-  noteTold(draft, purchase);
+export function receivePurchase(draft: Draft, seller: SellerAccount, purchase: Purchase): boolean {
+  const connection = findOpenConnection(draft, seller);
+  if (!connection) return false;
+  const heard = draft.get<HeardPurchase>(HEARD_TABLE, toHeardKey(connection, purchase));
+  const { isPaidOut } = purchase.charges;
+  if (heard && (heard.isPaidOut || !isPaidOut)) return true;
+  noteHeard(draft, connection, purchase);
   const account = new PlainDocuments(draft, accountDataPath(connection.ownerUid));
   // A purchase from before its listing was linked stays ignored, also when it is paid out.
-  const link = purchase.isTold ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
+  const isTold = heard !== undefined || purchase.createdAt < (findKnownSeller(draft, connection)?.connectedAt ?? "");
+  const link = isTold ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
   if (link) addOrder(draft, account, { connection, link, purchase });
   const order = account.get("orders", toOrderId(purchase));
-  if (order && purchase.isPaidOut) {
-    noteMarketplaceMoney(account, { ...order, id: toOrderId(purchase) }, { isPaidOut: true, now: draft.now });
+  if (order && isPaidOut) {
+    noteMarketplaceMoney(account, { ...order, id: toOrderId(purchase) }, purchase.charges, draft.now);
   }
+  return true;
 }
 
-/** Reports a purchase that couldn't become an order: the buyer has paid, so somebody has to record it by hand. */
-export function setAsidePurchase(draft: Draft, connection: Connection, purchase: Purchase): void {
-  noteTold(draft, purchase);
+/**
+ * Reports a purchase that couldn't become an order: the buyer has paid, so somebody has to record it by hand. Returns
+ * false if the store has left the account.
+ */
+export function setAsidePurchase(draft: Draft, seller: SellerAccount, purchase: Purchase): boolean {
+  const connection = findOpenConnection(draft, seller);
+  if (!connection) return false;
+  noteHeard(draft, connection, purchase);
   const message = `No pudimos registrar la venta ${toOrderNumber(purchase)} de ${purchase.title}. Regístrala y descuenta su stock a mano.`;
   noteIssue(draft, connection, { id: purchase.id, orderId: "", message });
+  return true;
 }
 
-function noteTold(draft: Draft, purchase: Purchase): void {
-  draft.set(PURCHASE_TABLE, purchase.id, { ...purchase, isNews: false, isTold: true });
+function noteHeard(draft: Draft, place: StorePlace, purchase: Purchase): void {
+  const { isPaidOut } = purchase.charges;
+  draft.set(HEARD_TABLE, toHeardKey(place, purchase), { isPaidOut } satisfies HeardPurchase);
 }
 
 interface LinkedSale {
@@ -90,7 +112,7 @@ function addOrder(draft: Draft, account: PlainDocuments, sale: LinkedSale): void
     orderNote: shortage,
     profileNameSnapshot: "Mercado Libre",
     // The finances count the order from now on. Without the marketplace's charges they would show too much money.
-    marketplace: { provider: "mercadolibre", ...stateFigures(total, false) },
+    marketplace: { provider: "mercadolibre", ...stateFigures(total, purchase.charges) },
     shipping: { enabled: true, amount: 0, provider: "mercadolibre" },
     inventoryDispatch: createDispatchedPolicy({ now, source: "marketplace" }),
   });

@@ -4,11 +4,11 @@ import type { Draft, RowReader } from "../draft";
 import type { FunctionCall } from "../functionCall";
 import type { OpenedStore } from "../openStore";
 import { readText } from "../plainData";
+import type { SellerDescription } from "../services/outsideServices";
 import type { StorePlace } from "../storePlace";
 import { findConnection, saveConnection } from "./connections";
+import { keepSeller } from "./knownSellers";
 import { renewLinks } from "./links";
-import { AUTHORIZATION_PATH } from "./marketplace/paths";
-import { findSeller } from "./marketplace/sellers";
 
 /** A store's request to be connected. Whoever knows its id can answer for the seller. */
 interface Attempt extends StorePlace {
@@ -34,38 +34,41 @@ export function beginAuthorization(call: FunctionCall, { place, store }: OpenedS
     answer: "",
   };
   call.draft.set(ATTEMPT_TABLE, id, attempt, { until: addTime(call.now, ATTEMPT_MS) });
-  return call.toAddress(`${AUTHORIZATION_PATH}?state=${id}`);
+  return call.requireService("marketplace").getPermissionUrl(id);
 }
 
 export const findAttempt = (reader: RowReader, id: string): Attempt | undefined =>
   reader.get<Attempt>(ATTEMPT_TABLE, id);
 
 /**
- * Records the seller's answer. An empty `sellerId` means no. Returns the address to go back to, or an empty text when
- * the answer came too late.
+ * Records the seller's answer, which is undefined for a refusal. Returns the address of the application's page that
+ * shows the outcome.
  */
-export function answerAuthorization(draft: Draft, id: string, sellerId: string): string {
+export function answerAuthorization(draft: Draft, id: string, seller: AllowedSeller | undefined): string {
   const attempt = findAttempt(draft, id);
-  if (!attempt) return "";
-  // A form that is sent twice changes nothing.
-  const answer = attempt.answer || (sellerId ? "success" : "error");
-  if (sellerId && !attempt.answer) connect(draft, attempt, sellerId);
-  draft.set(ATTEMPT_TABLE, id, { ...attempt, answer }, { until: addTime(draft.now, ATTEMPT_MS) });
+  // An answer that comes twice changes nothing.
+  const answer = attempt?.answer || (attempt && seller ? "success" : "error");
+  if (attempt && seller && !attempt.answer) connect(draft, attempt, seller);
+  if (attempt) draft.set(ATTEMPT_TABLE, id, { ...attempt, answer }, { until: addTime(draft.now, ATTEMPT_MS) });
   const query = new URLSearchParams({ oauth: answer, attempt: id });
-  if (answer === "error") query.set("reason", "access_denied");
-  return `${attempt.returnAddress}?${query}`;
+  if (answer === "error") query.set("reason", attempt ? "access_denied" : "expired");
+  return `${attempt?.returnAddress ?? `https://${hostingDomain}${RETURN_PATH}`}?${query}`;
+}
+
+export interface AllowedSeller extends SellerDescription {
+  sellerId: string;
 }
 
 /**
  * Connects the store with a seller's account. Products that were linked to this account before follow the shop's stock
  * again.
  */
-function connect(draft: Draft, { ownerUid, storeId }: StorePlace, sellerId: string): void {
-  const warehouses = findSeller(draft, sellerId)?.warehouses ?? [];
-  const known = findConnection(draft, { ownerUid, storeId });
-  if (known?.sellerId === sellerId) return;
+function connect(draft: Draft, { ownerUid, storeId }: StorePlace, { sellerId, ...description }: AllowedSeller): void {
+  const account = { ownerUid, storeId, sellerId };
+  const { warehouses } = keepSeller(draft, account, description);
+  if (findConnection(draft, account)?.sellerId === sellerId) return;
   const warehouseId = warehouses.length === 1 ? (warehouses[0]?.id ?? "") : "";
-  const connection = { ownerUid, storeId, sellerId, lastSyncAt: "", syncPaused: false, warehouseId };
+  const connection = { ...account, lastSyncAt: "", syncPaused: false, warehouseId };
   saveConnection(draft, connection);
   renewLinks(draft, connection);
 }

@@ -6,13 +6,13 @@ import type {
 } from "../../src/core/backend/mercadoLibreRecords";
 import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
-import { type Connection, isReachable, listWarehouses } from "./connections";
+import type { Listing } from "../services/outsideServices";
+import type { Connection } from "./connections";
 import { listSaleIssues } from "./issues";
+import { findKnownSeller } from "./knownSellers";
 import { countShopStock } from "./linkedStock";
-import { findLinkOfItem, listItemIds, listLinks, type ProductLink } from "./links";
-import { countListing, countPlace, findListing, type Listing } from "./marketplace/listings";
-import { getItemPath, getPicturePath } from "./marketplace/paths";
-import { findSeller } from "./marketplace/sellers";
+import { findItemTitle, findLinkOfItem, listItemIds, listLinks, type ProductLink } from "./links";
+import { countListing, countPlace } from "./listings";
 
 /** Describes the state of the connection to the application. */
 export function describeStatus(
@@ -21,14 +21,14 @@ export function describeStatus(
   connection: Connection | undefined,
 ): MercadoLibreConnectionStatus {
   if (!connection) return disconnected;
-  const { sellerId, lastSyncAt, syncPaused, warehouseId } = connection;
-  const warehouses = listWarehouses(call.draft, connection);
+  const { lastSyncAt, syncPaused, warehouseId } = connection;
+  const { nickname = "", warehouses = [], isSilent = false } = findKnownSeller(call.draft, connection) ?? {};
   const links = listLinks(call.draft, connection);
   return {
     ok: true,
     connection: {
       status: "connected",
-      sellerNickname: findSeller(call.draft, sellerId)?.nickname ?? "",
+      sellerNickname: nickname,
       lastSyncAt,
       syncPaused,
       requiresWarehouseSelection: warehouses.length > 1,
@@ -37,7 +37,7 @@ export function describeStatus(
     },
     publications: links.map((link) => describeLink(call, link)),
     issues: [
-      ...listConnectionIssues(call, connection),
+      ...listConnectionIssues(connection, isSilent),
       ...listSaleIssues(call.draft, account, connection),
       ...links.flatMap((link) => describeProblem(call, link)),
     ],
@@ -66,7 +66,7 @@ export function describeLink(call: FunctionCall, link: ProductLink): MercadoLibr
     id: productId,
     productId,
     itemId,
-    permalink: call.toAddress(getItemPath(itemId)),
+    permalink: call.requireService("marketplace").getListingUrl(itemId),
     desiredStockQuantity: isWaiting
       ? countShopStock(call.draft, link)
       : told.stocks.reduce((sum, stock) => sum + stock, 0),
@@ -77,13 +77,13 @@ export function describeLink(call: FunctionCall, link: ProductLink): MercadoLibr
   };
 }
 
-function listConnectionIssues({ draft }: FunctionCall, connection: Connection): MercadoLibreIssue[] {
+function listConnectionIssues({ warehouseId }: Connection, isSilent: boolean): MercadoLibreIssue[] {
   const issues = [
-    !isReachable(draft, connection) && {
+    isSilent && {
       id: "unreachable",
       message: "Mercado Libre no responde. Las ventas y el stock se ponen al día apenas vuelva.",
     },
-    !connection.warehouseId && {
+    !warehouseId && {
       id: "warehouse",
       message: "Elige el depósito que administra Quorvi. Hasta entonces no enviamos stock.",
     },
@@ -91,15 +91,15 @@ function listConnectionIssues({ draft }: FunctionCall, connection: Connection): 
   return issues.filter((issue) => issue !== false);
 }
 
-function describeProblem({ draft }: FunctionCall, { productId, rows, told }: ProductLink): MercadoLibreIssue[] {
+function describeProblem({ draft }: FunctionCall, link: ProductLink): MercadoLibreIssue[] {
+  const { productId, rows, told } = link;
   if (!told.problem) return [];
-  const title = findListing(draft, rows[0]?.itemId ?? "")?.title ?? "un producto";
+  const title = findItemTitle(draft, link, rows[0]?.itemId ?? "") ?? "un producto";
   return [{ id: `stock-${productId}`, message: `El stock de ${title} no se actualiza: ${told.problem}.` }];
 }
 
 export function describeListing(call: FunctionCall, connection: Connection, listing: Listing): MercadoLibreListing {
   const { id, title, status, price, soldQuantity, places, hasVariations } = listing;
-  const toPictureAddress = (picture: string) => picture && call.toAddress(getPicturePath(picture));
   const link = findLinkOfItem(call.draft, connection, id);
   const variations = hasVariations ? places : [];
   return {
@@ -110,14 +110,14 @@ export function describeListing(call: FunctionCall, connection: Connection, list
     soldQuantity,
     availableQuantity: countListing(listing),
     sellerSkus: places.map(({ sku }) => sku).filter(Boolean),
-    thumbnail: toPictureAddress(listing.picture),
-    permalink: call.toAddress(getItemPath(id)),
+    thumbnail: listing.picture,
+    permalink: call.requireService("marketplace").getListingUrl(id),
     variationCount: variations.length,
     variations: variations.map((place) => ({
       id: place.variationId,
       name: place.name,
       sellerSku: place.sku,
-      thumbnail: toPictureAddress(place.picture),
+      thumbnail: place.picture,
       availableQuantity: countPlace(place),
     })),
     linked: link !== undefined,

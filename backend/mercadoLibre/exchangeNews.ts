@@ -1,103 +1,91 @@
-import { asInCloud } from "../asInCloud";
-import type { Database } from "../database";
-import { isStoreDeleted } from "../deletion/deletedStores";
-import type { Draft, RowChange, RowReader } from "../draft";
+import { hasSameContent } from "../../src/core/rules/fingerprint";
+import type { Draft, RowChange, RunChange } from "../draft";
+import { ServiceError } from "../errors";
 import type { Follower } from "../followWrites";
+import type { Marketplace, SellerAccount } from "../services/outsideServices";
 import { type StorePlace, toStoreKey } from "../storePlace";
-import { receivePurchase, setAsidePurchase } from "./arrivals";
-import {
-  CONNECTION_TABLE,
-  type Connection,
-  findConnection,
-  isReachable,
-  saveConnection,
-  tellsStock,
-} from "./connections";
-import { tellStock } from "./linkedStock";
-import { findWaitingLink, LINK_TABLE, notToldYet, type ProductLink, saveLink } from "./links";
-import { findUntoldPurchase, PURCHASE_TABLE, type Purchase } from "./marketplace/purchases";
-import { SELLER_TABLE } from "./marketplace/sellers";
+import type { MarketplaceLine } from "./askMarketplace";
+import { CONNECTION_TABLE, type Connection, findOpenConnection, tellsStock } from "./connections";
+import { hearPurchases } from "./hearPurchases";
+import { KNOWN_SELLER_TABLE, type KnownSeller, noteSeller } from "./knownSellers";
+import { findLink, findWaitingLink, LINK_TABLE, notToldYet, type ProductLink, saveLink } from "./links";
+import { tellStock } from "./tellStock";
 
 /**
- * Tells the shop and the marketplace what is new on the other side. The news is stored in rows, and exchanged as soon
- * as the connection works:
+ * Tells the shop and the marketplace what is new on the other side:
  *
- *     a till sells  → the product's link waits   ─┐
- *     a buyer buys  → the purchase is news       ─┼→ first all purchases, then the stock that is left
- *     the line, the account, or its stock is back ┘
+ *     a till sells  → the product's link waits        ─┐
+ *     a buyer buys  → the marketplace sends a notice  ─┼→ first all purchases, then the stock that is left
+ *     the line, the account, or its stock is back     ─┘
  *
- * In the other order, the marketplace would get units to sell that a buyer has already taken.
+ * In the other order, the marketplace would get units to sell that a buyer has already taken. If the marketplace doesn't
+ * answer, a Firebase project repeats its triggers. The local backend waits for the next news.
  */
-export function createNewsExchange(database: Database, signal: AbortSignal): Follower[] {
-  const running = new Set<string>();
-  const exchange = async (place: StorePlace) => {
+export function createNewsExchange(marketplace: Marketplace): Follower[] {
+  /** The stores whose news is being exchanged. True if there has been more since. */
+  const running = new Map<string, boolean>();
+  const exchange = async (change: RunChange, { ownerUid, storeId }: StorePlace) => {
+    const place = { ownerUid, storeId };
     const key = toStoreKey(place);
-    if (running.has(key)) return;
-    running.add(key);
+    if (running.has(key)) return void running.set(key, true);
     try {
-      while (!signal.aborted && findNews(database, place)) await exchangeOne(database, place);
+      do {
+        running.set(key, false);
+        await exchangeNews({ change, marketplace }, place);
+      } while (running.get(key));
     } finally {
       running.delete(key);
     }
   };
-  return [CONNECTION_TABLE, LINK_TABLE, PURCHASE_TABLE, SELLER_TABLE].map((table) => ({
+  return [CONNECTION_TABLE, LINK_TABLE, KNOWN_SELLER_TABLE].map((table) => ({
     table,
     isWork: table === CONNECTION_TABLE,
     problem: "Shop and marketplace don't hear of each other",
-    follow: (_change, followed) => Promise.all(listConcerned(database, followed).map(exchange)),
+    follow: (change, followed) => (isNews(followed) ? exchange(change, followed.after as StorePlace) : undefined),
   }));
 }
 
-function listConcerned(reader: RowReader, { table, key, after }: RowChange): StorePlace[] {
-  if (!after) return [];
-  if (table === LINK_TABLE || table === CONNECTION_TABLE) return [after as StorePlace];
-  if (table !== PURCHASE_TABLE && table !== SELLER_TABLE) return [];
-  const sellerId = table === SELLER_TABLE ? key : (after as Purchase).sellerId;
-  return reader.find<Connection>(CONNECTION_TABLE, { sellerId }).map(([, connection]) => connection);
+function isNews({ table, before, after }: RowChange): boolean {
+  if (!after) return false;
+  if (table === LINK_TABLE) return (after as ProductLink).isWaiting;
+  if (table === KNOWN_SELLER_TABLE)
+    return before !== undefined && isSellerNews(before as KnownSeller, after as KnownSeller);
+  // That stock was sent is no news.
+  return !hasSameContent(before, { ...after, lastSyncAt: (before as Connection | undefined)?.lastSyncAt });
 }
 
-type News = { connection: Connection } & ({ purchase: Purchase } | { link: ProductLink });
+/** A marketplace that didn't answer is asked again, until it does. */
+const isSellerNews = (before: KnownSeller, after: KnownSeller): boolean =>
+  before.noticeId !== after.noticeId || (after.isSilent && !before.isSilent);
 
-function findNews(reader: RowReader, place: StorePlace): News | undefined {
-  const connection = findConnection(reader, place);
-  // The stock that disappears while a store is deleted isn't reported: its listings stay as they are.
-  if (!connection || !isReachable(reader, connection) || isStoreDeleted(reader, place)) return undefined;
-  const purchase = findUntoldPurchase(reader, connection.sellerId);
-  if (purchase) return { connection, purchase };
-  const link = tellsStock(connection) ? findWaitingLink(reader, connection) : undefined;
-  return link && { connection, link };
-}
-
-/** Exchanges one piece of news. If that fails, it is set aside, so that the others don't have to wait. */
-async function exchangeOne(database: Database, place: StorePlace): Promise<void> {
-  const change = (decide: (draft: Draft, news: News) => void) =>
-    database.change(
-      asInCloud((draft) => {
-        const news = findNews(draft, place);
-        if (news) decide(draft, news);
-      }),
-    );
-  try {
-    await change(tell);
-  } catch (error) {
-    console.warn("The marketplace's news, or the shop's, were set aside:", error);
-    await change(setAside);
+/** Exchanges everything that is new in a store and in its seller account. */
+export async function exchangeNews(line: MarketplaceLine, place: StorePlace): Promise<void> {
+  const account = await line.change((draft) => findOpenConnection(draft, place));
+  if (!account) return;
+  await hearPurchases(line, account);
+  for (;;) {
+    const link = await line.change((draft) => findNextLink(draft, account));
+    if (!link) return;
+    await tellStock(line, link).catch((error) => {
+      if (error instanceof ServiceError && error.status === "UNAVAILABLE") throw error;
+      console.warn("A product's stock was set aside:", error);
+      return line.change((draft) => setAside(draft, link));
+    });
   }
 }
 
-function tell(draft: Draft, news: News): void {
-  const { connection } = news;
-  if ("purchase" in news) receivePurchase(draft, connection, news.purchase);
-  else {
-    tellStock(draft, connection, news.link);
-    saveConnection(draft, { ...connection, lastSyncAt: draft.now });
-  }
+function findNextLink(draft: Draft, account: SellerAccount): ProductLink | undefined {
+  const connection = findOpenConnection(draft, account);
+  if (!connection || !tellsStock(connection)) return undefined;
+  const link = findWaitingLink(draft, connection);
+  // Everything has moved to the present warehouse.
+  if (!link) noteSeller(draft, connection, { leftWarehouseIds: [] });
+  return link;
 }
 
-function setAside(draft: Draft, news: News): void {
-  if ("purchase" in news) setAsidePurchase(draft, news.connection, news.purchase);
-  else {
-    const told = { ...notToldYet, status: "blocked" as const, problem: "no pudimos leer su stock en la tienda" };
-    saveLink(draft, { ...news.link, isWaiting: false, told });
-  }
+/** Lets the other products go on when the stock of one can't be read. */
+function setAside(draft: Draft, link: ProductLink): void {
+  const current = findLink(draft, link, link.productId);
+  const told = { ...notToldYet, status: "blocked" as const, problem: "no pudimos leer su stock en la tienda" };
+  if (current) saveLink(draft, { ...current, isWaiting: false, told });
 }

@@ -6,10 +6,19 @@ import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText, requireRecords } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import type { Listing } from "../services/outsideServices";
 import { isComponentGroup } from "../stock/products";
 import type { Connection } from "./connections";
 import { addLink, findLink, findLinkOfItem, forgetLink, listItemIds, notToldYet, type ProductLink } from "./links";
-import { findListing, findPlace } from "./marketplace/listings";
+import { findPlace } from "./listings";
+
+/** Reads which variant of the shop has which place on the marketplace. */
+export const readMappingRows = (request: PlainRecord): MercadoLibreMappingRow[] =>
+  requireRecords(request, "mappingRows").map((row) => ({
+    quorviVariantId: readText(row, "quorviVariantId"),
+    itemId: readText(row, "itemId"),
+    variationId: readText(row, "variationId"),
+  }));
 
 /**
  * Links a product, so that the marketplace follows its stock from now on. Refuses if a variant or a variation would be
@@ -19,16 +28,10 @@ export function linkProduct(
   draft: Draft,
   account: PlainDocuments,
   connection: Connection,
-  request: PlainRecord,
+  { request, listings }: { request: PlainRecord; listings: readonly Listing[] },
 ): ProductLink {
   const [productId, replacedId] = [readText(request, "productId"), readText(request, "replaceProductId")];
-  const rows = requireRecords(request, "mappingRows").map(
-    (row): MercadoLibreMappingRow => ({
-      quorviVariantId: readText(row, "quorviVariantId"),
-      itemId: readText(row, "itemId"),
-      variationId: readText(row, "variationId"),
-    }),
-  );
+  const rows = readMappingRows(request);
   const product = productId ? account.get("inventory", productId) : undefined;
   if (!product || product.storeId !== connection.storeId || isComponentGroup(product)) {
     throw new ServiceError("NOT_FOUND", "Este producto ya no está en el inventario de la tienda.");
@@ -37,11 +40,11 @@ export function linkProduct(
     throw refuse("Este producto ya está vinculado con otra publicación.");
   }
   requireAllVariants(product as unknown as InventoryProduct, rows);
-  requireAllVariations(draft, connection, { productId, replacedId, rows });
+  requireAllVariations(draft, connection, { productId, replacedId, rows, listings });
   if (replacedId) forgetLink(draft, connection, replacedId);
   const { ownerUid, storeId, sellerId } = connection;
   const link: ProductLink = { ownerUid, storeId, sellerId, productId, rows, isWaiting: true, told: notToldYet };
-  addLink(draft, link);
+  addLink(draft, link, listings);
   return link;
 }
 
@@ -53,17 +56,23 @@ function requireAllVariants(product: InventoryProduct, rows: readonly MercadoLib
   if (!isWhole) throw refuse("Las variables del producto cambiaron. Ábrelo otra vez y relaciónalas de nuevo.");
 }
 
+interface WantedLink extends Pick<ProductLink, "productId" | "rows"> {
+  /** The product whose link this one replaces. Empty if there is none. */
+  replacedId: string;
+  listings: readonly Listing[];
+}
+
 function requireAllVariations(
   draft: Draft,
   connection: Connection,
-  { productId, replacedId, rows }: { productId: string; replacedId: string; rows: readonly MercadoLibreMappingRow[] },
+  { productId, replacedId, rows, listings }: WantedLink,
 ): void {
   const places = new Set(rows.map(({ itemId, variationId }) => `${itemId}/${variationId}`));
   if (places.size < rows.length) throw refuse("Cada variable necesita su propia variante de Mercado Libre.");
-  for (const itemId of listItemIds({ rows: [...rows] })) {
-    const listing = findListing(draft, itemId);
+  for (const itemId of listItemIds({ rows })) {
+    const listing = listings.find(({ id }) => id === itemId);
     const taken = rows.filter((row) => row.itemId === itemId);
-    if (listing?.sellerId !== connection.sellerId || taken.some((row) => !findPlace(listing, row.variationId))) {
+    if (!listing || taken.some((row) => !findPlace(listing, row.variationId))) {
       throw new ServiceError("NOT_FOUND", "Esta publicación ya no está en tu cuenta de Mercado Libre.");
     }
     if (listing.status === "closed") throw refuse(`La publicación "${listing.title}" está cerrada.`);

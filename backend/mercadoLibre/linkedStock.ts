@@ -6,24 +6,11 @@ import { findVariantByKey, getSelectableVariants } from "../../src/goods/model/s
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
 import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { Listing, ListingPlace } from "../services/outsideServices";
 import { listOrderedGoods } from "../stock/orderedGoods";
 import type { Connection } from "./connections";
 import { type ProductLink, saveLink, type ToldStock } from "./links";
-import {
-  changePlace,
-  findListing,
-  findPlace,
-  type Listing,
-  type ListingPlace,
-  takesStock,
-} from "./marketplace/listings";
-
-/** How the marketplace can react to new stock, other than with "synced". Tests choose one of them. */
-const stockOutcomes = ["divergent", "blocked", "pending"] as const;
-export type StockOutcome = (typeof stockOutcomes)[number];
-
-export const readStockOutcome = (text: string): StockOutcome | undefined =>
-  stockOutcomes.find((outcome) => outcome === text);
+import { findPlace, takesStock } from "./listings";
 
 /** The most units that a listing can have. */
 const MOST_UNITS = 99_999;
@@ -34,63 +21,31 @@ const ARCHIVED = "la tienda está archivada";
 
 const HIDDEN = "está oculto en Mercado Libre, muéstralo otra vez en Inventario";
 
-const REFUSALS: Partial<Record<Listing["status"], string>> = {
+const REFUSALS: Record<string, string | undefined> = {
   under_review: "la publicación está en revisión",
   closed: "la publicación está cerrada",
 };
 
-/** Sends the shop's current stock to the marketplace. */
-export function tellStock(
-  draft: Draft,
-  connection: Connection,
-  link: ProductLink,
-  outcome?: StockOutcome,
-): ProductLink {
-  const told = joinRows(
-    readShopStock(draft, link).map(({ row, stock, problem }) => {
-      const { listing, place, refusal } = openPlace(draft, row, outcome);
-      if (!listing || !place || refusal) return { ...observe(place, connection, stock), editable: null, refusal };
-      const editable = Math.max(0, stock - place.full);
-      // One unit less than was sent, as if somebody were just buying it. If there are none, one more, as if a buyer had
-      // given it up.
-      const kept = outcome === "divergent" ? Math.abs(editable - 1) : editable;
-      const changed = { ...place, units: { ...place.units, [connection.warehouseId]: kept } };
-      changePlace(draft, listing, changed);
-      const observed = { ...observe(changed, connection, stock), refusal: problem };
-      return outcome === "pending" ? { ...observed, observed: null } : observed;
-    }),
-  );
-  const known = { ...link, told, isWaiting: false };
-  saveLink(draft, known);
-  return known;
-}
-
-/**
- * Removes the units from a warehouse when the shop's stock moves to another one. Otherwise they would be sold twice.
- */
-export function withdrawStock(draft: Draft, { rows }: ProductLink, warehouseId: string): void {
-  for (const row of rows) {
-    const { listing, place, refusal } = openPlace(draft, row);
-    if (!listing || !place || refusal) continue;
-    changePlace(draft, listing, { ...place, units: { ...place.units, [warehouseId]: 0 } });
-  }
-}
+export const BLOCKED = "la publicación está bloqueada";
 
 /**
  * Reads what the marketplace has and changes nothing there. If the shop's stock has changed since it was last sent, the
  * link goes on waiting.
  */
-export function checkStock(draft: Draft, connection: Connection, link: ProductLink): void {
+export function checkStock(
+  draft: Draft,
+  { connection, link, listings }: { connection: Connection; link: ProductLink; listings: readonly Listing[] },
+): void {
   const told = joinRows(
     readShopStock(draft, link).map(({ row, stock, problem }) => {
-      const { place, refusal } = openPlace(draft, row);
+      const { place, refusal } = openPlace(listings, row);
       return { ...observe(place, connection, stock), ...(refusal && { editable: null }), refusal: refusal || problem };
     }),
   );
   saveLink(draft, { ...link, told, isWaiting: hasOtherStock(draft, link) });
 }
 
-interface RowStock {
+export interface RowStock {
   desired: number;
   observed: number | null;
   full: number;
@@ -98,21 +53,20 @@ interface RowStock {
   refusal: string;
 }
 
-function observe(place: ListingPlace | undefined, { warehouseId }: Connection, desired: number): RowStock {
+export function observe(place: ListingPlace | undefined, { warehouseId }: Connection, desired: number): RowStock {
   const editable = place?.units[warehouseId] ?? 0;
   const full = place?.full ?? 0;
   return { desired, observed: editable + full, full, editable, refusal: "" };
 }
 
-function openPlace(draft: Draft, { itemId, variationId }: MercadoLibreMappingRow, outcome?: StockOutcome) {
-  const listing = findListing(draft, itemId);
+export function openPlace(listings: readonly Listing[], { itemId, variationId }: MercadoLibreMappingRow) {
+  const listing = listings.find(({ id }) => id === itemId);
   const place = listing && findPlace(listing, variationId);
   if (!listing || !place) return { refusal: "la publicación ya no existe" };
-  const isRefused = outcome === "blocked" || !takesStock(listing);
-  return { listing, place, refusal: isRefused ? (REFUSALS[listing.status] ?? "la publicación está bloqueada") : "" };
+  return { place, refusal: takesStock(listing) ? "" : (REFUSALS[listing.status] ?? BLOCKED) };
 }
 
-function joinRows(rows: RowStock[]): ToldStock {
+export function joinRows(rows: RowStock[]): ToldStock {
   const sum = (read: (row: RowStock) => number) => rows.reduce((total, row) => total + read(row), 0);
   const problem = rows.find(({ refusal }) => refusal)?.refusal ?? "";
   const isUnconfirmed = rows.some(({ observed }) => observed === null);
@@ -127,7 +81,7 @@ function joinRows(rows: RowStock[]): ToldStock {
   };
 }
 
-interface ShopStock {
+export interface ShopStock {
   row: MercadoLibreMappingRow;
   /** Whole units that the shop can sell. */
   stock: number;
@@ -136,7 +90,7 @@ interface ShopStock {
 }
 
 /** Reads the shop's stock for each row. It is 0 for a product that was deleted or moved to another store. */
-function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: ProductLink): ShopStock[] {
+export function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: ProductLink): ShopStock[] {
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   const inventory = listOrderedGoods(account, storeId, [productId]);
   const product = inventory.find((each) => each.id === productId && each.storeId === storeId);

@@ -1,10 +1,10 @@
 import type { MercadoLibreMappingRow, MercadoLibreStockStatus } from "../../src/core/backend/mercadoLibreRecords";
 import type { Draft, RowReader } from "../draft";
+import type { Listing, SellerAccount } from "../services/outsideServices";
 import { type StorePlace, toStoreKey } from "../storePlace";
 
 /** A product whose stock the marketplace follows. */
-export interface ProductLink extends StorePlace {
-  sellerId: string;
+export interface ProductLink extends SellerAccount {
   productId: string;
   /** One row for each variant, or a single row. */
   rows: MercadoLibreMappingRow[];
@@ -39,31 +39,36 @@ export const LINK_TABLE = "marketplace-links";
 /** The table that says which product a listing belongs to. */
 export const LINKED_ITEM_TABLE = "marketplace-linked-items";
 
+interface LinkedItem {
+  productId: string;
+  /** The listing's title when it was linked. Missing in older rows. */
+  title?: string;
+}
+
 const toKey = (place: StorePlace, id: string) => `${toStoreKey(place)}/${id}`;
 
 /** Finds a product's link. One that belongs to another seller account than the store's current one is ignored. */
-export function findLink(reader: RowReader, account: LinkedSeller, productId: string): ProductLink | undefined {
+export function findLink(reader: RowReader, account: SellerAccount, productId: string): ProductLink | undefined {
   const link = reader.get<ProductLink>(LINK_TABLE, toKey(account, productId));
   return link?.sellerId === account.sellerId ? link : undefined;
 }
 
-export interface LinkedSeller extends StorePlace {
-  sellerId: string;
-}
-
-export function findLinkOfItem(reader: RowReader, account: LinkedSeller, itemId: string): ProductLink | undefined {
-  const item = reader.get<{ productId: string }>(LINKED_ITEM_TABLE, toKey(account, itemId));
+export function findLinkOfItem(reader: RowReader, account: SellerAccount, itemId: string): ProductLink | undefined {
+  const item = reader.get<LinkedItem>(LINKED_ITEM_TABLE, toKey(account, itemId));
   const link = item && findLink(reader, account, item.productId);
   return link?.rows.some((row) => row.itemId === itemId) ? link : undefined;
 }
 
-export function listLinks(reader: RowReader, { ownerUid, storeId, sellerId }: LinkedSeller): ProductLink[] {
+export const findItemTitle = (reader: RowReader, place: StorePlace, itemId: string): string | undefined =>
+  reader.get<LinkedItem>(LINKED_ITEM_TABLE, toKey(place, itemId))?.title;
+
+export function listLinks(reader: RowReader, { ownerUid, storeId, sellerId }: SellerAccount): ProductLink[] {
   return reader.find<ProductLink>(LINK_TABLE, { ownerUid, storeId, sellerId }).map(([, link]) => link);
 }
 
 export function findWaitingLink(
   reader: RowReader,
-  { ownerUid, storeId, sellerId }: LinkedSeller,
+  { ownerUid, storeId, sellerId }: SellerAccount,
 ): ProductLink | undefined {
   const wanted = { ownerUid, storeId, sellerId, isWaiting: true };
   return reader.findPage<ProductLink>(LINK_TABLE, wanted, { limit: 1 })[0]?.[1];
@@ -78,15 +83,16 @@ export function saveLink(draft: Draft, link: ProductLink): void {
 }
 
 /** Has the marketplace told the stock of all these products again. */
-export function renewLinks(draft: Draft, seller: LinkedSeller): void {
+export function renewLinks(draft: Draft, seller: SellerAccount): void {
   for (const link of listLinks(draft, seller)) saveLink(draft, { ...link, isWaiting: true });
 }
 
-export function addLink(draft: Draft, link: ProductLink): void {
+export function addLink(draft: Draft, link: ProductLink, listings: readonly Pick<Listing, "id" | "title">[]): void {
   forgetLink(draft, link, link.productId);
   saveLink(draft, link);
   for (const itemId of listItemIds(link)) {
-    draft.set(LINKED_ITEM_TABLE, toKey(link, itemId), { productId: link.productId });
+    const title = listings.find(({ id }) => id === itemId)?.title;
+    draft.set(LINKED_ITEM_TABLE, toKey(link, itemId), { productId: link.productId, title } satisfies LinkedItem);
   }
 }
 

@@ -1,5 +1,5 @@
 import { httpsCallable } from "firebase/functions";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { createMercadoLibreClient } from "../../src/core/backend/mercadoLibreClient";
 import { SeededChoice } from "../../src/core/runtime/testing/seededChoice";
 import { localFunctionsPath } from "../../src/core/settings/localProject";
@@ -11,7 +11,10 @@ import { letDeviceIn } from "../testing/letDeviceIn";
 import { sendMarketplaceForm } from "../testing/marketplaceForm";
 import { openSellerAccount } from "../testing/sellerAccount";
 import { switchesOf } from "../testing/switches";
+import { buyListing } from "./played/purchases";
 
+// The backend reports each time that a line is cut.
+vi.spyOn(console, "warn").mockReturnValue();
 const backend = await startBackend({ port: 0 });
 const COFFEE = "Café de origen 500 g";
 const coffee = { name: "Café", price: 27_900, cost: 20_000, stock: 10 };
@@ -443,6 +446,16 @@ test("a seller comes back to the page that sent them, and finds what they publis
   expect(address).toMatch(/^http:\/\/localhost:5173\/integrations\/mercadolibre\/complete\?oauth=success/);
   await sendMarketplaceForm(shop.sellerAddress, { title: "Gorra", price: "25000", variations: "Azul, Roja" });
   expect(await shop.findListing("Gorra")).toMatchObject({ variationCount: 2, price: 25_000, thumbnail: "" });
+});
+
+test("a notice from the marketplace is reason enough to ask what was sold", async () => {
+  const shop = await openShop({ products: { coffee } });
+  await shop.link("coffee", COFFEE);
+  const { id: itemId } = await shop.findListing(COFFEE);
+  await backend.database.change((draft) => buyListing(draft, { itemId, variationId: "", quantity: 1 }));
+  const notice = { method: "POST", body: JSON.stringify({ sellerId: shop.sellerAddress.split("/").at(-1) }) };
+  await fetch(`${backend.url}/mercado-libre/notices`, notice);
+  await expect.poll(shop.readStocks).toEqual({ shop: 9, marketplace: 9 });
 });
 
 test("a seller has some 60 listings, in every state, with pictures", async () => {

@@ -1,6 +1,7 @@
 import { createSampleGateways } from "../catalogPayments/sampleGateways";
 import type { RunChange } from "../draft";
 import { samplePhotoReader } from "../invoiceScans/samplePhotoReader";
+import { createSampleMarketplace } from "../mercadoLibre/played/sampleMarketplace";
 import { createStreetMap } from "../restaurantDelivery/streetMap";
 import { createSampleCarriers } from "../shipping/sampleCarriers";
 import { createSampleWhatsapp } from "../whatsapp/played/sampleWhatsapp";
@@ -21,7 +22,7 @@ export const playServices = ({ change, backendUrl = "", wantedOutcome = "" }: Pl
   connectors: "played within the functions",
   gateways: createSampleGateways({ change, backendUrl, wantedOutcome }),
   maps: createStreetMap(wantedOutcome),
-  marketplace: "played within the functions",
+  marketplace: createSampleMarketplace({ change, backendUrl, wantedOutcome }),
   photoReader: samplePhotoReader,
   whatsapp: createSampleWhatsapp(change),
 });

@@ -4,10 +4,15 @@ import { createNoticeReceiver, NOTICES_PATH, type NoticeReader } from "../catalo
 import type { RunChange } from "../draft";
 import type { Service } from "../exchange";
 import type { ReadFile } from "../files/readFile";
+import {
+  createMarketplaceReceiver,
+  MARKETPLACE_CALLS_PATH,
+  type MarketplaceCalls,
+} from "../mercadoLibre/marketplaceCalls";
 import { CATALOG_FILES_PATH, createCatalogFiles } from "./catalogFiles";
 import { createCatalogManifest } from "./catalogManifest";
 
-interface SiteSurroundings extends NoticeReader {
+interface SiteSurroundings extends NoticeReader, MarketplaceCalls {
   readFile: ReadFile;
 }
 
@@ -17,6 +22,7 @@ export const listSiteServices = ({ readFile, ...reader }: SiteSurroundings): [pa
   [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(reader.change, readFile)],
   [FEED_PATH, loadFeeds(reader.change, readFile)],
   [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(reader)],
+  [new RegExp(`^${MARKETPLACE_CALLS_PATH}/`), createMarketplaceReceiver(reader)],
 ];
 
 /**

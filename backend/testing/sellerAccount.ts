@@ -1,7 +1,7 @@
 import { httpsCallable } from "firebase/functions";
 import { createMercadoLibreClient } from "../../src/core/backend/mercadoLibreClient";
 import type { PlainRecord } from "../firestore/values";
-import type { SellerKind } from "../mercadoLibre/marketplace/openSeller";
+import type { SellerKind } from "../mercadoLibre/played/openSeller";
 import type { Backend } from "../startBackend";
 import { connectClient } from "./connectClient";
 import { sendMarketplaceForm } from "./marketplaceForm";

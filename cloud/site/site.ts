@@ -21,6 +21,7 @@ export const site = onRequest(
         readFile: files.readerOf(bucket),
         secrets,
         gateways: connectedServices.gateways,
+        marketplace: connectedServices.marketplace,
       });
       // A store is known by its host, which the hosting passes on in a header of its own.
       const host = request.header("X-Forwarded-Host") ?? request.header("Host");

@@ -20,8 +20,9 @@ import { type Draft, TableDraft } from "../../draft";
 import { keepFile } from "../../files/storedFiles";
 import type { PlainRecord } from "../../firestore/values";
 import { saveConnection } from "../../mercadoLibre/connections";
+import { keepSeller } from "../../mercadoLibre/knownSellers";
 import { notToldYet, saveLink } from "../../mercadoLibre/links";
-import { SELLER_TABLE, type Seller } from "../../mercadoLibre/marketplace/sellers";
+import { SELLER_TABLE, type Seller } from "../../mercadoLibre/played/sellers";
 import { readText } from "../../plainData";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
 import { CATERING_COLLECTION } from "../../restaurant/cateringEvents";
@@ -195,11 +196,9 @@ function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): vo
     marketplace: { provider: "mercadolibre" },
     shipping: { providerId: "envia", shipmentId: "parcel" },
   });
-  draft.set(SELLER_TABLE, "seller", {
-    nickname: "",
-    warehouses: [{ id: WAREHOUSE, description: "" }],
-    isCutOff: false,
-  } satisfies Seller);
+  const description = { nickname: "", warehouses: [{ id: WAREHOUSE, description: "" }] };
+  draft.set(SELLER_TABLE, "seller", { ...description, isCutOff: false } satisfies Seller);
+  keepSeller(draft, { ...place, sellerId: "seller" }, description);
   const sellerPlace = { sellerId: "seller", warehouseId: WAREHOUSE, syncPaused: false, lastSyncAt: "" };
   saveConnection(draft, { ...place, ...sellerPlace });
   const coffee = { ...place, sellerId: "seller", productId: "coffee", rows: [], isWaiting: false, told: notToldYet };

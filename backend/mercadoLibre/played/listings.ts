@@ -1,12 +1,7 @@
 import type { Draft, RowReader } from "../../draft";
+import type { ListingPlace as ShownPlace, Warehouse } from "../../services/outsideServices";
 import { toNumberId } from "./numberIds";
 import type { OfferedGoods } from "./offeredGoods";
-
-/** A place where a seller keeps goods. */
-export interface Warehouse {
-  id: string;
-  description: string;
-}
 
 export interface Listing {
   id: string;
@@ -23,18 +18,8 @@ export interface Listing {
   places: ListingPlace[];
 }
 
-/** The units of a listing, or of one of its variations. */
-export interface ListingPlace {
-  /** The id of the variation. Empty for a listing without variations. */
-  variationId: string;
-  name: string;
-  sku: string;
-  picture: string;
-  /** The seller's own units, by warehouse. */
-  units: Record<string, number>;
-  /** Units that the marketplace keeps and sends itself. Nobody else changes them. */
-  full: number;
-}
+/** The units of a listing, or of one of its variations. The picture is named, without its address. */
+export type ListingPlace = Omit<ShownPlace, "version">;
 
 export const LISTING_TABLE = "marketplace-listings";
 
@@ -78,21 +63,6 @@ export function publishListing({
   const soldQuantity = (position * 13) % 40;
   return { id, sellerId, position, title, status, price, soldQuantity, picture, hasVariations, places };
 }
-
-export const countPlace = ({ units, full }: ListingPlace): number =>
-  Object.values(units).reduce((sum, quantity) => sum + quantity, full);
-
-export const countListing = ({ places }: Listing): number => places.reduce((sum, place) => sum + countPlace(place), 0);
-
-/**
- * Returns true when the listing's stock can be changed. The marketplace refuses that while it reviews a listing, and
- * after the listing has ended.
- */
-export const takesStock = ({ status }: Listing): boolean => status === "active" || status === "paused";
-
-/** Returns undefined for a variation that doesn't exist. */
-export const findPlace = ({ places }: Listing, variationId: string): ListingPlace | undefined =>
-  places.find((place) => place.variationId === variationId);
 
 export function changePlace(draft: Draft, listing: Listing, changed: ListingPlace, sold = 0): void {
   const places = listing.places.map((place) => (place.variationId === changed.variationId ? changed : place));

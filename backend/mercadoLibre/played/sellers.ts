@@ -1,13 +1,11 @@
 import type { RowReader } from "../../draft";
-import type { Warehouse } from "./listings";
+import type { SellerDescription } from "../../services/outsideServices";
 
 /**
- * A seller on the marketplace that the local backend simulates. Quorvi knows only what its functions ask the
- * marketplace and what the marketplace reports.
+ * A seller on the marketplace that the local backend simulates. Quorvi knows only what it asks the marketplace
+ * (`sampleMarketplace.ts`) and what the marketplace reports.
  */
-export interface Seller {
-  nickname: string;
-  warehouses: Warehouse[];
+export interface Seller extends SellerDescription {
   /** True while the connection to Quorvi is cut: neither side learns what the other one sells. */
   isCutOff: boolean;
 }

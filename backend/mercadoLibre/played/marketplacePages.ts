@@ -1,7 +1,7 @@
-import { changeAsInCloud } from "../../asInCloud";
 import type { Database } from "../../database";
 import { ServiceError } from "../../errors";
 import type { Exchange, Service } from "../../exchange";
+import { type MarketplaceCalls, receiveNews } from "../marketplaceCalls";
 import { authorizationPage } from "./authorizationPage";
 import { itemPage } from "./itemPage";
 import { pictures } from "./offeredGoods";
@@ -21,7 +21,7 @@ const pages: [path: string, page: MarketplacePage][] = [
 const PICTURE_PATH = new RegExp(`^${getPicturePath("([a-z0-9-]+)")}$`);
 
 /** Serves the pages of the marketplace that the local backend simulates, for sellers and buyers. */
-export function createMarketplacePages(database: Database): Service {
+export function createMarketplacePages(database: Database, calls: MarketplaceCalls): Service {
   return {
     async handle(exchange) {
       const { path, url, method } = exchange;
@@ -36,7 +36,9 @@ export function createMarketplacePages(database: Database): Service {
       const visit = { id: path.slice(start.length), query: url.searchParams };
       if (method !== "POST") return answer(exchange, page.show(database, visit));
       const form = await exchange.readForm();
-      answer(exchange, await changeAsInCloud(database)((draft) => page.act(draft, { ...visit, form })));
+      const done = await calls.change((draft) => page.act(draft, { ...visit, form }));
+      if (done.newsOf) await receiveNews(calls, { sellerId: done.newsOf });
+      answer(exchange, done);
     },
   };
 }

@@ -12,6 +12,8 @@ export interface PageAnswer {
   html: string;
   /** The address that the browser goes to instead of showing this answer. */
   next?: string;
+  /** The id of the seller for whom a form has changed something. Quorvi gets a notice. */
+  newsOf?: string;
 }
 
 export interface MarketplacePage {

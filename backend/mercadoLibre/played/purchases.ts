@@ -1,27 +1,15 @@
+import { compareTexts } from "../../../src/core/rules/text";
 import type { Draft, RowReader } from "../../draft";
 import { refuse } from "../../errors";
-import { changePlace, countPlace, findListing, findPlace, type ListingPlace, type Warehouse } from "./listings";
+import type { Purchase as ShownPurchase, Warehouse } from "../../services/outsideServices";
+import { countPlace, findPlace } from "../listings";
+import { changePlace, findListing, type ListingPlace } from "./listings";
 import { findSeller } from "./sellers";
 
-/** What somebody has bought and paid for on the marketplace. */
-export interface Purchase {
-  id: string;
+export interface Purchase extends Omit<ShownPurchase, "charges"> {
   sellerId: string;
-  itemId: string;
-  variationId: string;
-  title: string;
-  quantity: number;
-  price: number;
-  buyerName: string;
-  /** The units that left each of the seller's warehouses. The marketplace sent the others from its own. */
-  sent: Record<string, number>;
-  createdAt: string;
   /** True when the seller has received the money. */
   isPaidOut: boolean;
-  /** True when Quorvi hasn't been told of the purchase's latest state. */
-  isNews: boolean;
-  /** True when Quorvi has been told of the sale itself, whether or not it became an order there. */
-  isTold: boolean;
 }
 
 export const PURCHASE_TABLE = "marketplace-purchases";
@@ -53,9 +41,8 @@ export function buyListing(
     buyerName: BUYERS[Number(id) % BUYERS.length] ?? "",
     sent,
     createdAt: draft.now,
+    changedAt: draft.now,
     isPaidOut: false,
-    isNews: true,
-    isTold: false,
   };
   draft.set(PURCHASE_TABLE, id, purchase);
   return purchase;
@@ -92,13 +79,21 @@ function takeUnits(
 /** Pays the seller, after the buyer has received the goods. */
 export function payOut(draft: Draft, id: string): void {
   const purchase = draft.get<Purchase>(PURCHASE_TABLE, id);
-  if (purchase) draft.set(PURCHASE_TABLE, id, { ...purchase, isPaidOut: true, isNews: true });
+  if (purchase) draft.set(PURCHASE_TABLE, id, { ...purchase, isPaidOut: true, changedAt: draft.now });
 }
-
-export const findUntoldPurchase = (reader: RowReader, sellerId: string): Purchase | undefined =>
-  reader.findPage<Purchase>(PURCHASE_TABLE, { sellerId, isNews: true }, { oldestBy: "createdAt", limit: 1 })[0]?.[1];
 
 export const listPurchases = (reader: RowReader, sellerId: string): Purchase[] =>
   reader
     .findPage<Purchase>(PURCHASE_TABLE, { sellerId }, { newestBy: "createdAt", limit: MOST_PURCHASES })
     .map(([, purchase]) => purchase);
+
+export const findPurchase = (reader: RowReader, id: string): Purchase | undefined =>
+  reader.get<Purchase>(PURCHASE_TABLE, id);
+
+/** Lists the purchases that were made or paid out since then, in this order. */
+export const listPurchasesSince = (reader: RowReader, sellerId: string, since: string): Purchase[] =>
+  reader
+    .find<Purchase>(PURCHASE_TABLE, { sellerId })
+    .map(([, purchase]) => purchase)
+    .filter(({ changedAt }) => changedAt >= since)
+    .sort((one, other) => compareTexts(one.changedAt, other.changedAt));

@@ -2,7 +2,8 @@ import { sanitizePlainText } from "../../../src/core/rules/text";
 import type { Draft, RowReader } from "../../draft";
 import { ServiceError } from "../../errors";
 import { escapeHtml } from "../../pages";
-import { countListing, listListings } from "./listings";
+import { countListing } from "../listings";
+import { listListings } from "./listings";
 import { publishByHand } from "./openSeller";
 import type { MarketplacePage, PageAnswer } from "./pageAnswers";
 import { formatPesos, statusLabels, writeNotice, writePicture } from "./pageLayout";
@@ -37,7 +38,7 @@ export const sellerPage: MarketplacePage = {
     if (paidId) payOut(draft, paidId);
     if (form.has("title")) publishByHand(draft, id, readListing(form));
     if (form.has("line")) setLine(draft, id, form.get("line") === "cut");
-    return { ...describeSeller(draft, id), next: getSellerPath(id) };
+    return { ...describeSeller(draft, id), next: getSellerPath(id), newsOf: id };
   },
 };
 

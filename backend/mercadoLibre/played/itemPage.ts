@@ -1,7 +1,8 @@
 import type { RowReader } from "../../draft";
 import { ServiceError } from "../../errors";
 import { escapeHtml } from "../../pages";
-import { countListing, countPlace, findListing } from "./listings";
+import { countListing, countPlace } from "../listings";
+import { findListing } from "./listings";
 import { type MarketplacePage, type PageAnswer, readRefusal } from "./pageAnswers";
 import { formatPesos, statusLabels, writeNotice, writePicture } from "./pageLayout";
 import { getSellerPath } from "./paths";
@@ -17,7 +18,7 @@ export const itemPage: MarketplacePage = {
       buyListing(draft, { itemId: id, variationId: form.get("variation") ?? "", quantity }),
     );
     const notice = refusal ? writeNotice(refusal) : writeNotice("Compra hecha. Quorvi la recibe enseguida.", "good");
-    return describeItem(draft, id, notice);
+    return { ...describeItem(draft, id, notice), newsOf: findListing(draft, id)?.sellerId };
   },
 };
 

@@ -1,5 +1,6 @@
 import { escapeHtml } from "../../pages";
-import { answerAuthorization, findAttempt } from "../authorization";
+import { findAttempt } from "../authorization";
+import { PERMISSION_PATH } from "../marketplaceCalls";
 import { openSeller, type SellerKind, sellerKinds } from "./openSeller";
 import type { MarketplacePage, PageAnswer } from "./pageAnswers";
 
@@ -36,8 +37,11 @@ export const authorizationPage: MarketplacePage = {
     const id = query.get("state") ?? "";
     const kind = form.get("seller") ?? "";
     const attempt = findAttempt(draft, id);
-    const isAllowed = attempt && form.get("answer") === "yes" && isSellerKind(kind);
-    const next = answerAuthorization(draft, id, isAllowed ? openSeller(draft, attempt, kind) : "");
-    return next ? { title: "", html: "", next } : tooLate;
+    if (!attempt) return tooLate;
+    const isAllowed = form.get("answer") === "yes" && isSellerKind(kind);
+    const answer = new URLSearchParams({ state: id });
+    if (isAllowed) answer.set("code", openSeller(draft, attempt, kind));
+    else answer.set("error", "access_denied");
+    return { title: "", html: "", next: `${PERMISSION_PATH}?${answer}` };
   },
 };

@@ -1,0 +1,80 @@
+import { expect, test, vi } from "vitest";
+import { changeAsInCloud } from "../asInCloud";
+import { Database } from "../database";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { Marketplace } from "../services/outsideServices";
+import { playServices } from "../services/playServices";
+import { saveConnection } from "./connections";
+import { exchangeNews } from "./exchangeNews";
+import { keepSeller } from "./knownSellers";
+import { addLink, notToldYet } from "./links";
+import { countListing } from "./listings";
+import { listListings } from "./played/listings";
+import { openSeller } from "./played/openSeller";
+import { buyListing } from "./played/purchases";
+
+/** Opens a shop whose coffee is for sale on the marketplace, too. `disturb` changes how the marketplace answers. */
+async function openShop(
+  disturb: (played: Marketplace, buy: (quantity: number) => Promise<void>) => Partial<Marketplace>,
+) {
+  const change = changeAsInCloud(await Database.open());
+  const played = playServices({ change }).marketplace;
+  const place = { ownerUid: "ana", storeId: "s1" };
+  const { account, itemId } = await change((draft) => {
+    const shop = new PlainDocuments(draft, accountDataPath("ana"));
+    shop.set("stores", "s1", { name: "La Esquina" });
+    shop.set("inventory", "coffee", { storeId: "s1", name: "Café", price: 27_900, stock: 10 });
+    const account = { ...place, sellerId: openSeller(draft, place, "shop") };
+    const [listing] = listListings(draft, account.sellerId, "active").filter(({ hasVariations }) => !hasVariations);
+    if (!listing) throw new Error("The seller offers nothing.");
+    const [warehouseId = ""] = Object.keys(listing.places[0]?.units ?? {});
+    keepSeller(draft, account, { nickname: "", warehouses: [{ id: warehouseId, description: "" }] });
+    saveConnection(draft, { ...account, warehouseId, lastSyncAt: "", syncPaused: false });
+    const rows = [{ quorviVariantId: "", itemId: listing.id, variationId: "" }];
+    addLink(draft, { ...account, productId: "coffee", rows, isWaiting: true, told: notToldYet }, [listing]);
+    return { account, itemId: listing.id };
+  });
+  const buy = (quantity: number) => change((draft) => void buyListing(draft, { itemId, variationId: "", quantity }));
+  const marketplace = { ...played, ...disturb(played, buy) };
+  return {
+    buy,
+    exchange: () => exchangeNews({ change, marketplace }, place),
+    readShop: async () => {
+      const [listing] = await played.findListings(account, [itemId]);
+      return change((draft) => {
+        const shop = new PlainDocuments(draft, accountDataPath("ana"));
+        const orders = shop.find("orders", { storeId: "s1" }).length;
+        return { orders, shop: shop.get("inventory", "coffee")?.stock, marketplace: listing && countListing(listing) };
+      });
+    },
+  };
+}
+
+test("a purchase becomes one order, however often and to how many at once the marketplace tells of it", async () => {
+  const shop = await openShop((played) => ({ listPurchases: (account) => played.listPurchases(account, "") }));
+  await shop.exchange();
+  await shop.buy(3);
+  await Promise.all([shop.exchange(), shop.exchange()]);
+  await shop.exchange();
+  expect(await shop.readShop()).toEqual({ orders: 1, shop: 7, marketplace: 7 });
+});
+
+test("what somebody buys while stock is sent isn't for sale again, also if the answer is lost", async () => {
+  const report = vi.spyOn(console, "warn").mockReturnValue();
+  const disturbances = ["purchase", "lost answer"];
+  const shop = await openShop((played, buy) => ({
+    async setUnits(...told) {
+      const disturbance = disturbances.shift();
+      if (disturbance === "purchase") await buy(1);
+      const answer = await played.setUnits(...told);
+      if (disturbance === "lost answer") throw new Error("A test wanted the answer to be lost.");
+      return answer;
+    },
+  }));
+  await expect(shop.exchange()).rejects.toMatchObject({ status: "UNAVAILABLE" });
+  expect(report).toHaveBeenCalledOnce();
+  expect(await shop.readShop()).toEqual({ orders: 1, shop: 9, marketplace: 9 });
+  await shop.buy(2);
+  await shop.exchange();
+  expect(await shop.readShop()).toEqual({ orders: 2, shop: 7, marketplace: 7 });
+});
