@@ -11,7 +11,7 @@ import { addSampleOffice } from "../backend/samples/office/sampleOffice";
 import { addSampleRestaurant } from "../backend/samples/restaurant/sampleRestaurant";
 import { SCENE_PHOTOS_PATH } from "../backend/samples/scenePhotos";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
-import { PORTAL_PATH } from "../backend/shipping/portal/page";
+import { PORTAL_PATH } from "../backend/shipping/played/portal/page";
 import { startBackend } from "../backend/startBackend";
 import { META_PATH } from "../backend/whatsapp/played/metaPages";
 import { localWebConfig } from "../src/core/settings/localProject";

@@ -1,6 +1,6 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, inject } from "vitest";
-import { sampleAccount } from "../backend/shipping/sampleAccounts";
+import { sampleAccount } from "../backend/shipping/played/sampleAccounts";
 import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { describeQuotedOrder } from "./quotedOrder";

@@ -1,6 +1,6 @@
 import { encodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
 import { accountDataPath } from "../backend/plainDocuments";
-import { sampleAccount } from "../backend/shipping/sampleAccounts";
+import { sampleAccount } from "../backend/shipping/played/sampleAccounts";
 import { sendMarketplaceForm } from "../backend/testing/marketplaceForm";
 import { decodeFields } from "../src/core/backend/documentValues";
 import { buildPublicCatalogId } from "../src/core/rules/codes";

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { sampleApiKey } from "../backend/shipping/sampleAccounts";
+import { sampleApiKey } from "../backend/shipping/played/sampleAccounts";
 import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";

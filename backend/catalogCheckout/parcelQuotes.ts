@@ -15,7 +15,7 @@ import { readCheckoutSettings } from "../catalogPayments/paymentMethods";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
-import type { Carriers } from "../services/outsideServices";
+import type { Carriers } from "../services/carriers";
 import { findCarrierAccess } from "../shipping/carrierAccounts";
 import { findMunicipality } from "../shipping/municipalities";
 import { type StorePlace, toStoreKey } from "../storePlace";

@@ -11,7 +11,7 @@ import { playServices } from "../services/playServices";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { beginGatewayPayment, findOpenedPayment } from "./gateways";
-import { GATEWAY_PATH, SIGNATURE_HEADER, signNotice } from "./sampleGateways";
+import { GATEWAY_PATH, SIGNATURE_HEADER, signNotice } from "./played/sampleGateways";
 
 let backend: Backend;
 beforeAll(async () => {

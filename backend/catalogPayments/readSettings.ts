@@ -13,10 +13,10 @@ import {
 } from "../../src/catalog/payments/paymentProviders";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { asArray } from "../../src/core/rules/text";
+import { carrierBrands } from "../../src/shipping/carrierBrands";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
-import { carriers } from "../shipping/tariffs";
 
 const MOST_MINUTES = 7 * 24 * 60;
 
@@ -80,7 +80,7 @@ function readAdjustment(sent: PlainRecord, { label }: CatalogPaymentProvider): C
 
 function readCarriers(sent: unknown[]): string[] {
   if (sent.length === 0) return [];
-  const known = carriers.map(({ name }) => name);
+  const known = carrierBrands.map(({ label }) => label);
   const named = sent.filter((name) => name !== "");
   const isValid =
     sent.length === CARRIER_SLOTS.length &&

@@ -14,6 +14,7 @@ import { accountTable, PlainDocuments } from "../plainDocuments";
 import { findDocumentPlace } from "../rights/guardedRecord";
 import type { ScheduleSurroundings } from "../runSchedules";
 import { forgetCarrier } from "../shipping/carrierAccounts";
+import { forgetConnectors } from "../shipping/connectorAccounts";
 import { type StorePlace, toStoreKey } from "../storePlace";
 import { finishReturns, isReturning } from "./accountReturns";
 import { findTrash, getTrashTable, MARK_TABLE, openTrash, removeRow, TRASH_TABLE } from "./accountTrash";
@@ -53,6 +54,7 @@ export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePla
   closeStoreToDevices(draft, place);
   forgetPaymentAccounts(draft, place);
   forgetCarrier(draft, place);
+  forgetConnectors(draft, place);
   noteStoreDeleted(draft, place);
   if (trashId) draft.set(getTrashTable(trashId, MARK_TABLE), storeId, place);
 

@@ -11,7 +11,7 @@ import type { TrackedOrder } from "../../src/catalog/storefront/tracking/tracked
 import { buildCatalogOrderCustomerSnapshot } from "../../src/customers/buyer";
 import { changeAsInCloud } from "../asInCloud";
 import { endAllOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
-import { GATEWAY_PATH } from "../catalogPayments/sampleGateways";
+import { GATEWAY_PATH } from "../catalogPayments/played/sampleGateways";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";

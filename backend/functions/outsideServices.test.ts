@@ -8,7 +8,6 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { connectStore } from "../shipping/carrierAccounts";
 import { nameFunctions } from ".";
 import { catalogCheckoutFunctions } from "./catalogCheckout";
-import { askedServices } from "./outsideServices";
 import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 
 const database = await Database.open();
@@ -28,7 +27,6 @@ const runElsewhere: RunStep = (decide) =>
   database.change((draft) => decide(new FunctionCall("test", undefined, draft, { ...surroundings, services: {} })));
 
 const askingFunctions = {
-  ...askedServices,
   shippingConnectAccount99Envios: "carriers",
   shippingQuote99Envios: "carriers",
   shippingListOfficePickupPoints99Envios: "carriers",
@@ -37,6 +35,10 @@ const askingFunctions = {
   shippingResetMissingGuide99Envios: "carriers",
   shippingGetGuidePdf99Envios: "carriers",
   shippingRefreshStatus99Envios: "carriers",
+  shippingConnectProvider: "connectors",
+  shippingTrack: "connectors",
+  shippingGetLabel: "connectors",
+  shippingCancelShipment: "connectors",
   catalogPaymentConnect: "gateways",
   catalogPaymentTestConnection: "gateways",
   catalogPaymentRejectPaidOrder: "gateways",

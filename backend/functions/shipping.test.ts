@@ -10,10 +10,10 @@ import type { Envios99QuoteResult } from "../../src/shipping/quotes/quoteOptions
 import { buildEnvios99QuoteRequest } from "../../src/shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
 import type { PlainRecord } from "../firestore/values";
-import type { PlainDocuments } from "../plainDocuments";
-import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
-import { sampleAccount } from "../shipping/sampleAccounts";
-import { findShipment, listShipments, saveShipment } from "../shipping/shipments";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { GUIDE_REQUEST_TABLE, GuideDesk } from "../shipping/guideRequests";
+import { sampleAccount } from "../shipping/played/sampleAccounts";
+import { findShipment, listShipments, saveShipment } from "../shipping/played/shipments";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
@@ -191,6 +191,25 @@ test("a guide goes to the order's customer as they are now, and nobody has it se
   const [parcel] = await listParcels();
   const recipient = { name: "Eva Ruiz", address, cityCode: "05001000" };
   expect(parcel).toMatchObject({ recipient, observation: "Frágil", isCollected: true, declaredValue: 95_000 });
+});
+
+test("a carrier that Quorvi has never heard of is asked for the guide that it quoted", async () => {
+  const { uid, quote, use } = await openShop("sixth");
+  const names = { carrierName: "Veloz Express", transportadora: { pais: "colombia", nombre: "veloz" } };
+  const { quotes = [], ...answer } = await quote();
+  const quoteResult = { ...answer, quotes: [{ ...toFields(quotes[0]), ...names }] };
+  const quoteInput = buildEnvios99QuoteRequest(order, form);
+  const envios99 = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult });
+  await use((store) => store.update("orders", "o1", { "shipping.envios99": envios99 }));
+  const preShipmentRequest = buildEnvios99PreShipmentRequest(order, form, envios99);
+  const asked = await backend.database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath(uid));
+    return new GuideDesk(draft, account, { ownerUid: uid, storeId: "s1" }, "o1").begin({ preShipmentRequest }, "");
+  });
+  expect(asked).toMatchObject({
+    request: { transportadora: names.transportadora },
+    parcel: { carrierKey: "veloz", carrierName: "Veloz Express" },
+  });
 });
 
 test("a queued guide arrives by itself", async () => {

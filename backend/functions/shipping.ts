@@ -10,7 +10,7 @@ import { connectStore, disconnectStore, requireCarrierAccess } from "../shipping
 
 /**
  * Functions for the aggregator 99Envios. The local backend plays it by rules of its own:
- * `../shipping/sampleCarriers.ts`.
+ * `../shipping/played/sampleCarriers.ts`.
  *
  * A store uses the account that it connected: the sample account, or one that was opened in the portal at
  * `/sample-carriers/`. A browser test connects with `connectCarriers` of `tests/ownerCloud`, and chooses the outcome of

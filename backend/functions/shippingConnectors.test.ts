@@ -1,7 +1,7 @@
 import { httpsCallable } from "firebase/functions";
 import { expect, onTestFinished, test } from "vitest";
 import type { PlainRecord } from "../firestore/values";
-import { sampleApiKey } from "../shipping/sampleAccounts";
+import { sampleApiKey } from "../shipping/played/sampleAccounts";
 import { startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";

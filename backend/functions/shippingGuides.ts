@@ -20,7 +20,7 @@ export const shippingGuideFunctions: FunctionGroup = {
         return { carriers, access, begun: openDesk(request, call).begin(request, email) };
       });
       if ("shipment" in begun) return describeAnswer(begun.shipment);
-      const answer = await carriers.createGuide(begun.parcel, access).catch(async (error: unknown) => {
+      const answer = await carriers.createGuide(begun.request, begun.parcel, access).catch(async (error: unknown) => {
         if (error instanceof ServiceError) {
           await step((call) => openDesk(request, call).takeBack(begun));
           throw error;

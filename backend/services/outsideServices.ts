@@ -5,8 +5,8 @@ import type { ChosenTemplate } from "../../src/integrations/whatsapp/whatsappPre
 import type { WhatsappEmbeddedSignup, WhatsappMessageTemplate } from "../../src/integrations/whatsapp/whatsappRecords";
 import type { CloudOcrReply } from "../../src/suppliers/invoiceScanner/cloudReading";
 import type { PlainRecord } from "../firestore/values";
-import type { ParcelOrder, ShipmentState } from "../shipping/shipments";
 import type { StorePlace } from "../storePlace";
+import type { Carriers, Connectors } from "./carriers";
 
 /**
  * The services of others that Quorvi uses, with nothing more than it needs of them. The local backend simulates them
@@ -19,18 +19,13 @@ import type { StorePlace } from "../storePlace";
  */
 export interface OutsideServices extends Record<OutsideService, unknown> {
   carriers: Carriers;
-  connectors: PlayedWithin;
+  connectors: Connectors;
   gateways: Gateways;
   maps: Maps;
   marketplace: Marketplace;
   photoReader: PhotoReader;
   whatsapp: Whatsapp;
 }
-
-/**
- * Marks a service that the functions simulate by themselves. What they ask of it has to be separated from that first.
- */
-export type PlayedWithin = "played within the functions";
 
 export interface Maps {
   /** Returns undefined for a text that names no street. */
@@ -114,41 +109,6 @@ export interface GatewayNotice {
   currency: string;
   /** The amount that the gateway keeps. */
   feeAmount: number;
-}
-
-/** The aggregator 99Envios, through which stores send with many carriers. */
-export interface Carriers {
-  /**
-   * Refuses a wrong password. Returns what is shown to 99Envios for the account from then on, which is stored
-   * encrypted.
-   */
-  openAccount(email: string, password: string): Promise<string>;
-  /** Returns what each carrier asks for a parcel. Request and answer have the form that 99Envios uses. */
-  quoteParcel(quoteRequest: PlainRecord, access: string): Promise<PlainRecord>;
-  /** Lists where buyers can fetch a parcel in a city. */
-  listPickupOffices(carrier: string, cityDane: string): Promise<PlainRecord>;
-  /** Makes a guide, or begins to. It costs money, so it is asked for only once. */
-  createGuide(parcel: ParcelOrder, access: string): Promise<GuideAnswer>;
-  /** Returns what has become of a guide that was queued. */
-  findGuide(jobId: string, access: string): Promise<GuideAnswer>;
-  /** Tells whether there is such a guide. One that was cancelled counts as gone, since nobody pays for it. */
-  hasGuide(guideNumber: string, access: string): Promise<boolean>;
-  findParcelState(guideNumber: string, access: string): Promise<ShipmentState>;
-  getLabel(guideNumber: string, access: string): Promise<GuideLabel>;
-}
-
-export interface GuideAnswer {
-  state: "created" | "queued" | "failed";
-  guideNumber: string;
-  /** The id of the job that makes a queued guide. */
-  jobId: string;
-}
-
-export interface GuideLabel {
-  /** The address of the file, which is there for a while. */
-  downloadUrl: string;
-  /** The file itself. Missing if only its address is known. */
-  pdf?: Uint8Array;
 }
 
 /**

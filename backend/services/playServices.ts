@@ -1,9 +1,10 @@
-import { createSampleGateways } from "../catalogPayments/sampleGateways";
+import { createSampleGateways } from "../catalogPayments/played/sampleGateways";
 import type { RunChange } from "../draft";
-import { samplePhotoReader } from "../invoiceScans/samplePhotoReader";
+import { samplePhotoReader } from "../invoiceScans/played/samplePhotoReader";
 import { createSampleMarketplace } from "../mercadoLibre/played/sampleMarketplace";
-import { createStreetMap } from "../restaurantDelivery/streetMap";
-import { createSampleCarriers } from "../shipping/sampleCarriers";
+import { createStreetMap } from "../restaurantDelivery/played/streetMap";
+import { createSampleCarriers } from "../shipping/played/sampleCarriers";
+import { createSampleConnectors } from "../shipping/played/sampleConnectors";
 import { createSampleWhatsapp } from "../whatsapp/played/sampleWhatsapp";
 import type { OutsideServices } from "./outsideServices";
 
@@ -19,7 +20,7 @@ interface Play {
 /** Creates all outside services, as the local backend simulates them. */
 export const playServices = ({ change, backendUrl = "", wantedOutcome = "" }: Play): OutsideServices => ({
   carriers: createSampleCarriers({ change, backendUrl, wantedOutcome }),
-  connectors: "played within the functions",
+  connectors: createSampleConnectors({ change, backendUrl }),
   gateways: createSampleGateways({ change, backendUrl, wantedOutcome }),
   maps: createStreetMap(wantedOutcome),
   marketplace: createSampleMarketplace({ change, backendUrl, wantedOutcome }),

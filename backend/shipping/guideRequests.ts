@@ -4,6 +4,7 @@ import { isVoid } from "../../src/core/rules/orderState";
 import { toText } from "../../src/core/rules/text";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/sales/parcel/envios99Guide";
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
+import type { Envios99PreShipmentRequest } from "../../src/shipping/guides/preShipmentRequest";
 import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
@@ -12,20 +13,21 @@ import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import type { ParcelOrder, ShipmentState } from "../services/carriers";
 import { tellDevices } from "../storeChanges";
 import { type StorePlace, toStoreKey } from "../storePlace";
-import { describeQuoteAlone, describeRequest, type GuideRequest } from "./guideStates";
+import { describeQuoteAlone, describeRequest, type GuideRequest, shipmentStates } from "./guideStates";
 import { noteLateGuide } from "./lateGuides";
 import { readParcelOrder } from "./parcelOrders";
 import { workOutPreShipment } from "./preShipments";
 import { refuseAsCarrier } from "./refusals";
-import { type ParcelOrder, type ShipmentState, shipmentStates } from "./shipments";
 
 /** How long 99Envios may take to answer. If no answer has come by then, none will come. */
 const LONGEST_ANSWER_MS = 2 * 60_000;
 
 /** A guide that now has to be requested from 99Envios. */
 export interface AskedGuide {
+  request: Envios99PreShipmentRequest;
   parcel: ParcelOrder;
   attempt: number;
   /** The order's request as it was before this one. */
@@ -86,12 +88,12 @@ export class GuideDesk {
     if (hasEnvios99GuideCreated(order)) return { shipment: toFields(getEnvios99Shipment(order)) };
     if (isVoid(order)) throw refuse("Este pedido está anulado.");
 
-    const preShipment = workOutPreShipment(toFields(preShipmentRequest), order, this.account);
-    const parcel = readParcelOrder(preShipment, order, accountEmail);
+    const request = workOutPreShipment(toFields(preShipmentRequest), order, this.account);
+    const parcel = readParcelOrder(request, order, accountEmail);
     const attempt = (known?.attempt ?? 0) + 1;
     const quote = toFields(getEnvios99Shipment(order));
     this.keep({ state: "asked", attempt, requestedAt: this.now, parcel, quote, guideNumber: "", jobId: "" });
-    return { parcel, attempt, former: known };
+    return { request, parcel, attempt, former: known };
   }
 
   /**

@@ -1,5 +1,14 @@
 import type { Fields } from "../../src/core/rules/cloudValues";
-import type { ParcelOrder } from "./shipments";
+import type { ParcelOrder, ShipmentState } from "../services/carriers";
+
+/** What orders show of a parcel with a guide. */
+export const shipmentStates: Readonly<Record<ShipmentState, string>> = {
+  guide_created: "Guia generada",
+  in_transit: "En tránsito",
+  out_for_delivery: "En reparto",
+  delivered: "Entregado",
+  canceled: "Cancelado",
+};
 
 /**
  * The request for an order's guide. An order has one request at a time, and whoever asks again gets its state: two

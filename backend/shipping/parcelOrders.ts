@@ -1,19 +1,19 @@
 import { toFields } from "../../src/core/rules/cloudValues";
 import { getEnvios99Shipment } from "../../src/core/rules/envios99Shipment";
 import { digitsOnly, firstText } from "../../src/core/rules/text";
+import { getQuoteCarrierName } from "../../src/sales/parcel/carrierNames";
 import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
-import { findCarrier } from "./quotes";
+import type { ParcelOrder } from "../services/carriers";
 import { refuseAsCarrier } from "./refusals";
-import type { ParcelOrder } from "./shipments";
 
 /** Returns what the carrier needs to know, or refuses as the carrier would. */
 export function readParcelOrder(request: PlainRecord, order: PlainRecord, accountEmail: string): ParcelOrder {
   const quote = toFields(getEnvios99Shipment(order));
   const { origen, destino } = toFields(quote.quoteRequest);
   const recipient = toFields(request.Destinatario);
-  const carrier = findCarrier(readText(toFields(request.transportadora), "nombre"));
+  const carrierKey = readText(toFields(request.transportadora), "nombre");
   const price = readNumber(quote, "shippingChargeAmount", "estimatedPrice");
   const expiresAt = getEnvios99QuoteExpiresAt(quote);
   const [document, phone] = [recipient.numeroDocumento, recipient.telefono].map(digitsOnly) as [string, string];
@@ -23,7 +23,6 @@ export function readParcelOrder(request: PlainRecord, order: PlainRecord, accoun
   if (expiresAt && expiresAt < new Date().toISOString()) {
     throw refuseAsCarrier("La cotización venció. Vuelve a cotizar antes de generar la guía.");
   }
-  if (!carrier) throw refuseAsCarrier("99Envios no trabaja con esa transportadora.");
   if (readNumber(request, "IdTipoEntrega") !== 1) throw refuseAsCarrier("Solo hay guías con entrega en dirección.");
   if (!readText(recipient, "nombre") || !readText(recipient, "primerApellido")) {
     throw refuseAsCarrier("El destinatario necesita nombre y apellido.");
@@ -33,8 +32,8 @@ export function readParcelOrder(request: PlainRecord, order: PlainRecord, accoun
   if (!address || !/^\d{8}$/.test(cityCode)) throw refuseAsCarrier("La dirección del destinatario está incompleta.");
   return {
     accountEmail,
-    carrierKey: carrier.key,
-    carrierName: carrier.name,
+    carrierKey,
+    carrierName: getQuoteCarrierName(quote) || carrierKey,
     orderNumber: firstText(order.orderNumber, order.id),
     price,
     recipient: {

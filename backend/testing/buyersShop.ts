@@ -4,7 +4,7 @@ import { localFunctionsPath } from "../../src/core/settings/localProject";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { connectStore } from "../shipping/carrierAccounts";
-import { sampleAccount } from "../shipping/sampleAccounts";
+import { sampleAccount } from "../shipping/played/sampleAccounts";
 import type { Backend } from "../startBackend";
 import { connectClient } from "./connectClient";
 

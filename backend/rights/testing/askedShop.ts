@@ -33,7 +33,7 @@ import { SERVICE_REQUESTS } from "../../restaurant/serviceRequests";
 import { TABLE_COLLECTION } from "../../restaurant/tables";
 import type { SecretBox } from "../../secretBox";
 import { connectStore } from "../../shipping/carrierAccounts";
-import { sampleAccount } from "../../shipping/sampleAccounts";
+import { sampleAccount } from "../../shipping/played/sampleAccounts";
 import { openSupportThread } from "../../support/supportThreads";
 import { connectSampleNumber } from "../../testing/whatsappNumber";
 import { saveNotice } from "../../whatsapp/notices";

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { expect, onTestFailed, onTestFinished, test } from "vitest";
-import type { Shipment } from "../../../backend/shipping/shipments";
+import type { Shipment } from "../../../backend/shipping/played/shipments";
 import { SeededChoice } from "../../core/runtime/testing/seededChoice";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildApplication } from "./testing/buildApplication";

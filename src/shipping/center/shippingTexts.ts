@@ -18,6 +18,8 @@ const SHIPMENT_STATUS_LABELS = {
   attention_required: "Requiere atención",
 };
 
+export type ConnectorParcelState = keyof typeof SHIPMENT_STATUS_LABELS;
+
 export const shipmentStatusLabels: Readonly<Partial<Record<string, string>>> = SHIPMENT_STATUS_LABELS;
 
 /**

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
-import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
-import { listShipments } from "../../../../backend/shipping/shipments";
+import { sampleAccount } from "../../../../backend/shipping/played/sampleAccounts";
+import { listShipments } from "../../../../backend/shipping/played/shipments";
 import { switchesOf } from "../../../../backend/testing/switches";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";

@@ -1,8 +1,8 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
-import { findShipment, listShipments, saveShipment } from "../../../../backend/shipping/shipments";
+import { sampleAccount } from "../../../../backend/shipping/played/sampleAccounts";
+import { findShipment, listShipments, saveShipment } from "../../../../backend/shipping/played/shipments";
 import { switchesOf } from "../../../../backend/testing/switches";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";

@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import { quoteParcel } from "../../../../backend/shipping/quotes";
+import { quoteParcel } from "../../../../backend/shipping/played/quotes";
 import { openBuyersShop } from "../../../../backend/testing/buyersShop";
 import type { CheckoutQuoteAnswer, ShippingOptionsAnswer } from "../../../catalog/storefront/checkout/checkoutRecords";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";

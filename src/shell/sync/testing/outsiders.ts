@@ -9,8 +9,8 @@ import { catalogCheckoutFunctions } from "../../../../backend/functions/catalogC
 import { catalogPaymentSettingsFunctions } from "../../../../backend/functions/catalogPaymentSettings";
 import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocuments";
 import { connectStore } from "../../../../backend/shipping/carrierAccounts";
-import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
-import { listShipments, type Shipment } from "../../../../backend/shipping/shipments";
+import { sampleAccount } from "../../../../backend/shipping/played/sampleAccounts";
+import { listShipments, type Shipment } from "../../../../backend/shipping/played/shipments";
 import type { Backend } from "../../../../backend/startBackend";
 import type { StorePlace } from "../../../../backend/storePlace";
 import { bankAccount } from "../../../../backend/testing/buyersShop";

@@ -1,11 +1,11 @@
-import type { Database } from "../database";
-import { ServiceError } from "../errors";
-import type { Exchange, Service } from "../exchange";
-import { escapeHtml, pageStyle } from "../pages";
-import type { GatewayOutcome } from "../services/outsideServices";
-import { getGatewayDecimals } from "./gatewayMoney";
-import { type NoticeReader, receiveNotice } from "./gatewayNotices";
-import { findOpenedPayment, getGatewayLabel, type OpenedPayment } from "./gateways";
+import type { Database } from "../../database";
+import { ServiceError } from "../../errors";
+import type { Exchange, Service } from "../../exchange";
+import { escapeHtml, pageStyle } from "../../pages";
+import type { GatewayOutcome } from "../../services/outsideServices";
+import { getGatewayDecimals } from "../gatewayMoney";
+import { type NoticeReader, receiveNotice } from "../gatewayNotices";
+import { findOpenedPayment, getGatewayLabel, type OpenedPayment } from "../gateways";
 import { GATEWAY_PATH, signNotice } from "./sampleGateways";
 
 /** What can happen to a payment next, by its current state. */

@@ -1,4 +1,5 @@
-import type { PlainRecord } from "../firestore/values";
+import { toCompactKey } from "../../../src/core/rules/cloudValues";
+import type { PriceBreakdown } from "../../services/carriers";
 
 /** What a carrier asks. Amounts are in pesos, and a rate is a part of the declared value. */
 export interface Carrier {
@@ -61,6 +62,12 @@ export const carriers: readonly Carrier[] = [
   },
 ];
 
+/** Finds a carrier by its name, however it is written. */
+export function findCarrier(name: string) {
+  const key = toCompactKey(name);
+  return carriers.find((carrier) => carrier.key === key);
+}
+
 export interface Parcel {
   /** The codes of both places, with eight digits each. */
   originCode: string;
@@ -116,7 +123,7 @@ const INSURANCE_RATES = { none: 0, basic: 0.004, plus: 0.009 };
 const COMMISSION = 900;
 
 export interface Price {
-  breakdown: PlainRecord & { total: number };
+  breakdown: PriceBreakdown;
   delivery: string;
 }
 

@@ -1,5 +1,5 @@
-import { addTime } from "../chance";
-import type { Draft, RowReader } from "../draft";
+import { addTime } from "../../chance";
+import type { Draft, RowReader } from "../../draft";
 import { PORTAL_PATH } from "./portal/page";
 import type { Shipment } from "./shipments";
 

@@ -1,9 +1,9 @@
-import type { Draft } from "../draft";
-import type { Follower } from "../followWrites";
-import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { waitFully } from "../waitFully";
-import { GUIDE_REQUEST_TABLE, GuideDesk } from "./guideRequests";
-import type { GuideRequest } from "./guideStates";
+import type { Draft } from "../../draft";
+import type { Follower } from "../../followWrites";
+import { accountDataPath, PlainDocuments } from "../../plainDocuments";
+import { waitFully } from "../../waitFully";
+import { GUIDE_REQUEST_TABLE, GuideDesk } from "../guideRequests";
+import type { GuideRequest } from "../guideStates";
 import { findQueuedGuide, GUIDE_QUEUE_MS } from "./sampleCarriers";
 
 /**

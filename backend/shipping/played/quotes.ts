@@ -1,16 +1,17 @@
-import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
-import { drawRandomCharacters } from "../../src/core/rules/codes";
-import { envios99QuoteMaxAgeMs } from "../../src/shipping/quoteExpiry";
-import type { PlainRecord } from "../firestore/values";
-import { readNumber, readText } from "../plainData";
-import { refuseAsCarrier } from "./refusals";
+import { toFields } from "../../../src/core/rules/cloudValues";
+import { drawRandomCharacters } from "../../../src/core/rules/codes";
+import { envios99QuoteMaxAgeMs } from "../../../src/shipping/quoteExpiry";
+import type { PlainRecord } from "../../firestore/values";
+import { readNumber, readText } from "../../plainData";
+import type { ParcelQuotes } from "../../services/carriers";
+import { refuseAsCarrier } from "../refusals";
 import { carriers, type Parcel, priceParcel } from "./tariffs";
 
 /**
  * Returns what the carriers ask for a parcel. `silentCarriers` don't answer: tests choose them, as
  * `../functions/shipping.ts` describes.
  */
-export function quoteParcel(quoteRequest: PlainRecord, silentCarriers: readonly string[]): PlainRecord {
+export function quoteParcel(quoteRequest: PlainRecord, silentCarriers: readonly string[]): ParcelQuotes {
   const parcel = readParcel(quoteRequest);
   const quotedAt = new Date().toISOString();
   const expiresAt = new Date(Date.now() + envios99QuoteMaxAgeMs).toISOString();
@@ -73,10 +74,4 @@ function checkParcel({ originCode, destinationCode, kg, length, width, height, d
     throw refuseAsCarrier("El peso y las medidas del paquete deben ser mayores que cero.");
   }
   if (declaredValue <= 0) throw refuseAsCarrier("El valor declarado debe ser mayor que cero.");
-}
-
-/** Finds a carrier by its name, however it is written. */
-export function findCarrier(name: string) {
-  const key = toCompactKey(name);
-  return carriers.find((carrier) => carrier.key === key);
 }

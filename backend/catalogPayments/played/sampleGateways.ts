@@ -1,12 +1,12 @@
 import { createHmac, randomUUID, timingSafeEqual } from "node:crypto";
-import { roundTo } from "../../src/core/rules/rounding";
-import type { RunChange } from "../draft";
-import { refuse, ServiceError } from "../errors";
-import { parseJsonRecord } from "../exchange";
-import { readNumber, readText } from "../plainData";
-import type { GatewayOutcome, Gateways, ReceivedNotice } from "../services/outsideServices";
-import { getGatewayDecimals, PESOS } from "./gatewayMoney";
-import { findOpenedPayment, getGatewayLabel, keepOpenedPayment, type OpenedPayment } from "./gateways";
+import { roundTo } from "../../../src/core/rules/rounding";
+import type { RunChange } from "../../draft";
+import { refuse, ServiceError } from "../../errors";
+import { parseJsonRecord } from "../../exchange";
+import { readNumber, readText } from "../../plainData";
+import type { GatewayOutcome, Gateways, ReceivedNotice } from "../../services/outsideServices";
+import { getGatewayDecimals, PESOS } from "../gatewayMoney";
+import { findOpenedPayment, getGatewayLabel, keepOpenedPayment, type OpenedPayment } from "../gateways";
 
 /** The path below which each payment has a page, in place of the gateways' own pages (`gatewayPages.ts`). */
 export const GATEWAY_PATH = "/sample-gateways";

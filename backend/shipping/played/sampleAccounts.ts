@@ -1,6 +1,6 @@
-import { checkCredential, hashCredential } from "../../src/admin/team/profileCredential";
-import type { Draft, RowReader } from "../draft";
-import { toAccountKey } from "./carrierAccounts";
+import { checkCredential, hashCredential } from "../../../src/admin/team/profileCredential";
+import type { Draft, RowReader } from "../../draft";
+import { toAccountKey } from "../carrierAccounts";
 
 /** An account with the aggregator, created on its portal. */
 export interface CarrierAccount {

@@ -1,8 +1,8 @@
 import { httpsCallable } from "firebase/functions";
 import { expect, onTestFinished, test } from "vitest";
-import { startBackend } from "../../startBackend";
-import { connectClient } from "../../testing/connectClient";
-import { withStore } from "../../testing/storeData";
+import { startBackend } from "../../../startBackend";
+import { connectClient } from "../../../testing/connectClient";
+import { withStore } from "../../../testing/storeData";
 import { saveShipment } from "../shipments";
 import { type PageAnswer, PORTAL_PATH } from "./page";
 

@@ -1,6 +1,6 @@
-import type { Database } from "../../database";
-import { ServiceError } from "../../errors";
-import type { Exchange, Service } from "../../exchange";
+import type { Database } from "../../../database";
+import { ServiceError } from "../../../errors";
+import type { Exchange, Service } from "../../../exchange";
 import { drawLabel } from "../drawLabel";
 import { LABEL_PATH, openLabelLink } from "../labelLinks";
 import { findVisitor, signInPage, startPage } from "./accountPages";

@@ -1,14 +1,15 @@
-import { slugify } from "../../src/core/rules/text";
-import { addTime } from "../chance";
-import type { Draft, RunChange } from "../draft";
-import type { Carriers, GuideAnswer } from "../services/outsideServices";
+import { slugify } from "../../../src/core/rules/text";
+import { addTime } from "../../chance";
+import type { Draft, RunChange } from "../../draft";
+import type { Carriers, GuideAnswer, ParcelOrder } from "../../services/carriers";
+import { refuseAsCarrier } from "../refusals";
 import { drawLabel } from "./drawLabel";
 import { addLabelLink } from "./labelLinks";
 import { listPickupOffices } from "./pickupOffices";
 import { quoteParcel } from "./quotes";
-import { refuseAsCarrier } from "./refusals";
 import { findCarrierAccount, isCarrierPassword } from "./sampleAccounts";
-import { addShipment, findShipment, moveShipment, type ParcelOrder, type Shipment } from "./shipments";
+import { addShipment, findShipment, moveShipment, type Shipment } from "./shipments";
+import { findCarrier } from "./tariffs";
 
 /** What a request for a guide can lead to, apart from the guide. */
 type GuideOutcome = "queued" | "queued-then-failed" | "unconfirmed" | "refused";
@@ -54,7 +55,8 @@ export function createSampleCarriers({ change, backendUrl, wantedOutcome }: Surr
       return quoteParcel(quoteRequest, silence === "without" ? silentCarriers : []);
     },
     listPickupOffices: async (carrier, cityDane) => listPickupOffices(carrier, cityDane),
-    async createGuide(parcel) {
+    async createGuide(_request, parcel) {
+      if (!findCarrier(parcel.carrierKey)) throw refuseAsCarrier("99Envios no trabaja con esa transportadora.");
       const outcome = wantedOutcome || findWrittenOutcome(parcel.observation);
       if (outcome === "refused") throw refuseAsCarrier("La transportadora no recibe paquetes en esa dirección.");
       if (outcome === "unconfirmed") throw new Error("A test wanted no answer to a request for a guide.");

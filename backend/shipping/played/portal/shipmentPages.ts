@@ -1,5 +1,6 @@
-import { escapeHtml } from "../../pages";
-import { findShipment, listShipments, type Shipment, saveShipment, shipmentStates } from "../shipments";
+import { escapeHtml } from "../../../pages";
+import { shipmentStates } from "../../guideStates";
+import { findShipment, listShipments, type Shipment, saveShipment } from "../shipments";
 import { carriers } from "../tariffs";
 import { formatPesos, formatTime, type PortalPage, type Visit, writeNotice, writeTable } from "./page";
 import { readWallet } from "./walletPages";

@@ -1,5 +1,5 @@
-import { normalizeOfficePickupCarrier } from "../../src/shipping/quotes/officePickup";
-import type { PlainRecord } from "../firestore/values";
+import { normalizeOfficePickupCarrier } from "../../../src/shipping/quotes/officePickup";
+import type { PickupOffices } from "../../services/carriers";
 
 const OFFICES = [
   { code: "CEN", name: "Oficina Centro", address: "Carrera 7 # 12-40" },
@@ -7,7 +7,7 @@ const OFFICES = [
 ];
 
 /** Lists where buyers can fetch parcels in a city. Each carrier with offices has two in every city. */
-export function listPickupOffices(carrierName: string, cityDane: string): PlainRecord {
+export function listPickupOffices(carrierName: string, cityDane: string): PickupOffices {
   const carrier = normalizeOfficePickupCarrier(carrierName);
   if (!carrier) return { status: "carrier_not_supported", offices: [] };
   if (!/^\d{8}$/.test(cityDane)) return { status: "no_offices", offices: [] };

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
-import { isValidEmail } from "../../../src/core/rules/text";
-import type { Draft, RowReader } from "../../draft";
-import { escapeHtml } from "../../pages";
+import { isValidEmail } from "../../../../src/core/rules/text";
+import type { Draft, RowReader } from "../../../draft";
+import { escapeHtml } from "../../../pages";
 import {
   addCarrierAccount,
   findCarrierAccount,

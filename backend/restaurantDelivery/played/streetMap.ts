@@ -1,6 +1,6 @@
-import { roundTo } from "../../src/core/rules/rounding";
-import { removeAccents } from "../../src/core/rules/text";
-import type { FoundAddress, MappedPlace, Maps } from "../services/outsideServices";
+import { roundTo } from "../../../src/core/rules/rounding";
+import { removeAccents } from "../../../src/core/rules/text";
+import type { FoundAddress, MappedPlace, Maps } from "../../services/outsideServices";
 
 /**
  * Stands in for a map service, which can't be reached from here. All towns are laid out as Colombian ones are: the calles are

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { getColombianDay } from "../../colombianDay";
-import type { Draft, TableReader } from "../../draft";
+import { getColombianDay } from "../../../colombianDay";
+import type { Draft, TableReader } from "../../../draft";
 import { listShipments } from "../shipments";
 import { formatPesos, formatTime, type PortalPage, type Visit, writeNotice, writeTable } from "./page";
 

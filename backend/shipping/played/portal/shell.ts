@@ -1,4 +1,4 @@
-import { pageStyle } from "../../pages";
+import { pageStyle } from "../../../pages";
 import { PORTAL_PATH } from "./page";
 
 /** Writes a page. Without `content`, the page asks for its content by itself. */

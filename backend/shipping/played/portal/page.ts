@@ -1,5 +1,5 @@
-import type { Database } from "../../database";
-import { escapeHtml } from "../../pages";
+import type { Database } from "../../../database";
+import { escapeHtml } from "../../../pages";
 
 export const PORTAL_PATH = "/sample-carriers";
 

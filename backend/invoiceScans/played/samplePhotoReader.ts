@@ -1,4 +1,4 @@
-import type { PhotoReader } from "../services/outsideServices";
+import type { PhotoReader } from "../../services/outsideServices";
 
 /** Stands in for the service that reads photos. It finds the same invoice in every photo. */
 export const samplePhotoReader: PhotoReader = {

@@ -1,37 +1,12 @@
-import type { Draft, RowReader, TableReader } from "../draft";
+import type { Draft, RowReader, TableReader } from "../../draft";
+import type { ParcelOrder, ShipmentState } from "../../services/carriers";
 
 /** A guide as the aggregator has it, whether or not Quorvi knows the same. */
-export interface Shipment {
+export interface Shipment extends ParcelOrder {
   guideNumber: string;
-  /** The email address of the account that pays. */
-  accountEmail: string;
-  carrierKey: string;
-  carrierName: string;
-  orderNumber: string;
-  recipient: { name: string; document: string; phone: string; address: string; cityCode: string; city: string };
-  origin: { city: string };
-  contents: string;
-  observation: string;
-  kg: number;
-  declaredValue: number;
-  isCollected: boolean;
-  price: number;
   state: ShipmentState;
   createdAt: string;
 }
-
-export type ParcelOrder = Omit<Shipment, "guideNumber" | "state" | "createdAt">;
-
-/** The states in the order in which a parcel goes through them. The last one ends the shipment before its time. */
-export const shipmentStates = {
-  guide_created: "Guia generada",
-  in_transit: "En tránsito",
-  out_for_delivery: "En reparto",
-  delivered: "Entregado",
-  canceled: "Cancelado",
-};
-
-export type ShipmentState = keyof typeof shipmentStates;
 
 const WAY: readonly ShipmentState[] = ["guide_created", "in_transit", "out_for_delivery", "delivered"];
 
