@@ -37,6 +37,8 @@ interface StockToTake {
 }
 
 interface PlannedStock extends StockToTake {
+  /** Whether a code has too few units left, and others are taken for them. */
+  takesOtherUnits: boolean;
   /** The cloud's products as they are then. */
   leftProducts: InventoryProduct[];
 }
@@ -63,9 +65,11 @@ export async function takeCloudStock<Answer>(
   const { deltas } = sold;
   try {
     const known = deltas
-      ? { deltas, missingUnits: new Map(), backorders: new Map(), leftProducts: [] }
+      ? { deltas, missingUnits: new Map(), backorders: new Map(), takesOtherUnits: false, leftProducts: [] }
       : await planCloudStock(session, sold);
-    return await take(known.missingUnits.size > 0 ? await planAfresh() : known);
+    // What this pass has sold may have come back since.
+    const isDoubtful = known.missingUnits.size > 0 || known.takesOtherUnits;
+    return await take(isDoubtful ? await planAfresh() : known);
   } catch (error) {
     if (!isStockRefusal(error)) throw error;
     return take(await planAfresh()).catch(explainShortage);
@@ -92,6 +96,7 @@ async function planCloudStock(session: SyncSession, { lines, operation, soldAt }
     deltas: buildInventoryDeltas(inventoryPlan),
     missingUnits: await leaveOutCountedHere(missingUnits, products, operation),
     backorders: products.every((product) => activeInventory.includes(product)) ? backorders : new Map(),
+    takesOtherUnits: conflicts.some(({ code }) => code),
     // Goods that a count already found missing aren't taken again.
     leftProducts: applyInventoryPlan(
       products.filter((product) => activeInventory.includes(product)),

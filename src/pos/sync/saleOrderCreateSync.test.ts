@@ -267,6 +267,22 @@ test("a unit sold under a code counts as one of the others where another till ha
   expect(await cloud((store) => store.get("inventory", "coffee"))).toMatchObject({ stock: 1, barcodes });
 });
 
+test("a phone that was sold, brought back and sold again leaves under its own code", async () => {
+  const barcodes = ["A", "B"].map((code) => ({ code, quantity: 1 }));
+  const phone: InventoryProduct = { id: "phone", storeId: "s1", name: "Celular", stock: 2, barcodes };
+  const itemsToSell = [{ productId: phone.id, barcodeCode: "A", quantity: 1 }];
+  const pass = beginPass(false, [phone]);
+  for (const id of ["sale-first", "sale-again"]) {
+    await cloud((store) => store.set("inventory", phone.id, { ...phone }));
+    await send(sell(id, { itemsToSell }), pass);
+  }
+  const left = [
+    { code: "A", quantity: 0 },
+    { code: "B", quantity: 1 },
+  ];
+  expect(await cloud((store) => store.get("inventory", phone.id))).toMatchObject({ stock: 1, barcodes: left });
+});
+
 test("of two tills that charged one saved cart without a network, a person hears of the second", async () => {
   const cleanup = { savedCartId: "shared", isSavedCartShared: true, catalogOrderIds: [] };
   await cloud((store) => store.set("saved_carts", "shared", { storeId: "s1" }));
