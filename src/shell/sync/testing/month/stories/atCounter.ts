@@ -68,16 +68,18 @@ const correctSale: Story = async function* (desk) {
   };
 };
 
-/** Luis has a drawer of his own. */
+/** Luis has a drawer of his own. He finds less at once: what is paid in cash meanwhile would explain it. */
 const openWithLess: Story = async function* (desk) {
   const till = await desk.online();
-  const opened = [await till.changeTurn("luis", "50000"), await till.changeTurn("luis", "50000")];
-  yield { what: `Luis leaves 50,000 in his drawer: ${opened}`, adds: {} };
+  const turn = [await till.changeTurn("luis", "50000"), await till.changeTurn("luis", "50000")];
   const otherTill = await desk.online();
   await otherTill.changeTurn("luis", "20000");
   const [request] = otherTill.listRequests();
   const answer = await otherTill.answerRequest(request?.id ?? "", "approved", "Alma");
-  yield { what: `He finds 20,000 there, and may begin with them: ${answer}`, adds: { cash: -30_000, profit: -30_000 } };
+  yield {
+    what: `Luis leaves 50,000 in his drawer: ${turn}. He finds 20,000 there, and may begin with them: ${answer}`,
+    adds: { cash: -30_000, profit: -30_000 },
+  };
   const notice = await (await desk.online()).changeTurn("luis", "20000");
   yield { what: `He begins: ${notice}`, adds: {} };
 };
