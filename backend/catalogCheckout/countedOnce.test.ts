@@ -8,7 +8,7 @@ import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import { changeAsInCloud } from "../asInCloud";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
-import type { GatewayOutcome } from "../services/outsideServices";
+import type { GatewayOutcome } from "../services/gateways";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
 import { SESSION_COLLECTION } from "./checkoutSessions";

@@ -11,7 +11,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { sendToKitchen, takeBackGuestPayment } from "../restaurant/guestOrders";
-import type { GatewayNotice } from "../services/outsideServices";
+import type { GatewayNotice } from "../services/gateways";
 import { returnHeldStock } from "../stock/lackingSales";
 import { takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";

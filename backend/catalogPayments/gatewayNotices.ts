@@ -3,7 +3,7 @@ import type { RunChange } from "../draft";
 import { ServiceError } from "../errors";
 import type { Service } from "../exchange";
 import type { SecretBox } from "../secretBox";
-import type { GatewayOutcome, Gateways, ReceivedNotice } from "../services/outsideServices";
+import type { GatewayOutcome, Gateways, ReceivedNotice } from "../services/gateways";
 import { findOpenedPayment, keepOpenedPayment } from "./gateways";
 
 export const NOTICES_PATH = "/gateway-notices";

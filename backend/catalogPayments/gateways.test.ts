@@ -6,7 +6,7 @@ import { readSession } from "../catalogCheckout/checkoutSessions";
 import { beginStoreDeletion } from "../deletion/deletions";
 import { FunctionCall } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { ReceivedNotice } from "../services/outsideServices";
+import type { ReceivedNotice } from "../services/gateways";
 import { playServices } from "../services/playServices";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";

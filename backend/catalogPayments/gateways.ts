@@ -4,7 +4,7 @@ import { refuse } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import type { SecretBox } from "../secretBox";
-import type { GatewayAccount, GatewayPayment } from "../services/outsideServices";
+import type { GatewayAccount, GatewayPayment } from "../services/gateways";
 import type { StorePlace } from "../storePlace";
 import { type KeptConnection, readPaymentAccounts } from "./paymentAccounts";
 import { toReturnAddress } from "./returnAddress";

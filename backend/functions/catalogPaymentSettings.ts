@@ -22,7 +22,7 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { catalogPaymentManager, catalogPaymentReader } from "../rights/profileRights";
-import type { GatewayAccount } from "../services/outsideServices";
+import type { GatewayAccount } from "../services/gateways";
 
 /**
  * Manages how a store takes its buyers' money: its gateways, its accounts for transfers, and which of them it offers.

@@ -28,7 +28,7 @@ import { type OpenedStore, openStore } from "../openStore";
 import { readNumber, readText, requireConfirmation } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { type Right, salesChannelKeeper, salesChannelVisitor } from "../rights/profileRights";
-import type { Listing } from "../services/outsideServices";
+import type { Listing } from "../services/marketplace";
 
 const LONGEST_PAGE = 50;
 /** The most links that one change handles. Each link reads its product and the product's components. */

@@ -7,7 +7,7 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { settingsKeeper } from "../rights/profileRights";
-import type { WhatsappAccount } from "../services/outsideServices";
+import type { WhatsappAccount } from "../services/whatsapp";
 import {
   connectNumber,
   describeAccount,

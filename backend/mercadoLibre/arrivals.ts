@@ -6,7 +6,7 @@ import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatc
 import { normalizeSaleItem } from "../../src/sales/records/saleItems";
 import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { Purchase, SellerAccount } from "../services/outsideServices";
+import type { Purchase, SellerAccount } from "../services/marketplace";
 import { takeStockLeft } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { type StorePlace, toStoreKey } from "../storePlace";

@@ -1,6 +1,6 @@
 import type { RunChange } from "../draft";
 import { ServiceError } from "../errors";
-import type { Marketplace, SellerAccount } from "../services/outsideServices";
+import type { Marketplace, SellerAccount } from "../services/marketplace";
 import { type KnownSeller, keepSeller, noteSeller } from "./knownSellers";
 
 /** What functions and followers need to ask the marketplace between two changes. */

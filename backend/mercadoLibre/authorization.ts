@@ -4,7 +4,7 @@ import type { Draft, RowReader } from "../draft";
 import type { FunctionCall } from "../functionCall";
 import type { OpenedStore } from "../openStore";
 import { readText } from "../plainData";
-import type { SellerDescription } from "../services/outsideServices";
+import type { SellerDescription } from "../services/marketplace";
 import type { StorePlace } from "../storePlace";
 import { findConnection, saveConnection } from "./connections";
 import { keepSeller } from "./knownSellers";

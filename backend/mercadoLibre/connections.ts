@@ -1,6 +1,6 @@
 import { isStoreDeleted } from "../deletion/deletedStores";
 import type { Draft, RowReader } from "../draft";
-import type { SellerAccount, Warehouse } from "../services/outsideServices";
+import type { SellerAccount, Warehouse } from "../services/marketplace";
 import { type StorePlace, toStoreKey } from "../storePlace";
 import { findKnownSeller, noteSeller } from "./knownSellers";
 

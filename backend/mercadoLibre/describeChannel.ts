@@ -6,7 +6,7 @@ import type {
 } from "../../src/core/backend/mercadoLibreRecords";
 import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
-import type { Listing } from "../services/outsideServices";
+import type { Listing } from "../services/marketplace";
 import type { Connection } from "./connections";
 import { listSaleIssues } from "./issues";
 import { findKnownSeller } from "./knownSellers";

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { changeAsInCloud } from "../asInCloud";
 import { Database } from "../database";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { Marketplace } from "../services/outsideServices";
+import type { Marketplace } from "../services/marketplace";
 import { playServices } from "../services/playServices";
 import { saveConnection } from "./connections";
 import { exchangeNews } from "./exchangeNews";

@@ -2,7 +2,7 @@ import { hasSameContent } from "../../src/core/rules/fingerprint";
 import type { Draft, RowChange, RunChange } from "../draft";
 import { ServiceError } from "../errors";
 import type { Follower } from "../followWrites";
-import type { Marketplace, SellerAccount } from "../services/outsideServices";
+import type { Marketplace, SellerAccount } from "../services/marketplace";
 import { type StorePlace, toStoreKey } from "../storePlace";
 import type { MarketplaceLine } from "./askMarketplace";
 import { CONNECTION_TABLE, type Connection, findOpenConnection, tellsStock } from "./connections";

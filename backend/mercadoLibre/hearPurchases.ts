@@ -1,6 +1,6 @@
 import type { RunChange } from "../draft";
 import { ServiceError } from "../errors";
-import type { Purchase, SellerAccount } from "../services/outsideServices";
+import type { Purchase, SellerAccount } from "../services/marketplace";
 import { receivePurchase, setAsidePurchase } from "./arrivals";
 import { askMarketplace, type MarketplaceLine, meetSeller } from "./askMarketplace";
 import { findKnownSeller, noteSeller } from "./knownSellers";

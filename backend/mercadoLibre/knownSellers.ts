@@ -1,6 +1,6 @@
 import { hasSameContent } from "../../src/core/rules/fingerprint";
 import type { Draft, RowReader } from "../draft";
-import type { SellerAccount, SellerDescription } from "../services/outsideServices";
+import type { SellerAccount, SellerDescription } from "../services/marketplace";
 import { toStoreKey } from "../storePlace";
 
 /**

@@ -6,7 +6,7 @@ import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText, requireRecords } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
-import type { Listing } from "../services/outsideServices";
+import type { Listing } from "../services/marketplace";
 import { isComponentGroup } from "../stock/products";
 import type { Connection } from "./connections";
 import { addLink, findLink, findLinkOfItem, forgetLink, listItemIds, notToldYet, type ProductLink } from "./links";

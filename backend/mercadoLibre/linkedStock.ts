@@ -6,7 +6,7 @@ import { findVariantByKey, getSelectableVariants } from "../../src/goods/model/s
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
 import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { Listing, ListingPlace } from "../services/outsideServices";
+import type { Listing, ListingPlace } from "../services/marketplace";
 import { listOrderedGoods } from "../stock/orderedGoods";
 import type { Connection } from "./connections";
 import { type ProductLink, saveLink, type ToldStock } from "./links";

@@ -1,6 +1,6 @@
 import type { MercadoLibreMappingRow, MercadoLibreStockStatus } from "../../src/core/backend/mercadoLibreRecords";
 import type { Draft, RowReader } from "../draft";
-import type { Listing, SellerAccount } from "../services/outsideServices";
+import type { Listing, SellerAccount } from "../services/marketplace";
 import { type StorePlace, toStoreKey } from "../storePlace";
 
 /** A product whose stock the marketplace follows. */

@@ -1,4 +1,4 @@
-import type { Listing, ListingPlace } from "../services/outsideServices";
+import type { Listing, ListingPlace } from "../services/marketplace";
 
 type Units = Pick<ListingPlace, "units" | "full">;
 

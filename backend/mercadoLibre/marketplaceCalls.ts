@@ -2,7 +2,7 @@ import type { RunChange } from "../draft";
 import { ServiceError } from "../errors";
 import type { Service } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
-import type { Marketplace } from "../services/outsideServices";
+import type { Marketplace } from "../services/marketplace";
 import type { StorePlace } from "../storePlace";
 import { type AllowedSeller, answerAuthorization, findAttempt } from "./authorization";
 import { CONNECTION_TABLE, type Connection } from "./connections";

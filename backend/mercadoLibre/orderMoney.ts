@@ -6,7 +6,7 @@ import type { PlainRecord } from "../firestore/values";
 import { addSaleOfOrder } from "../orderSale";
 import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
-import type { PurchaseCharges } from "../services/outsideServices";
+import type { PurchaseCharges } from "../services/marketplace";
 import { tellDevices } from "../storeChanges";
 
 /**

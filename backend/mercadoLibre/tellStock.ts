@@ -1,7 +1,7 @@
 import { hasSameContent } from "../../src/core/rules/fingerprint";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
-import type { Listing } from "../services/outsideServices";
+import type { Listing } from "../services/marketplace";
 import { askMarketplace, type MarketplaceLine } from "./askMarketplace";
 import { type Connection, findOpenConnection, saveConnection, tellsStock } from "./connections";
 import { hearPurchases } from "./hearPurchases";

@@ -5,7 +5,7 @@ import {
 import type { WhatsappConnection } from "../../src/integrations/whatsapp/whatsappRecords";
 import type { Draft, RowReader } from "../draft";
 import type { SecretBox } from "../secretBox";
-import type { WhatsappAccess, WhatsappAccount } from "../services/outsideServices";
+import type { WhatsappAccess, WhatsappAccount } from "../services/whatsapp";
 import { type StorePlace, toStoreKey } from "../storePlace";
 
 /** A store's own number at WhatsApp, as Meta described it when it was last asked. */

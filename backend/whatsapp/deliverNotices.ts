@@ -3,7 +3,7 @@ import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { Follower } from "../followWrites";
 import type { SecretBox } from "../secretBox";
-import type { Whatsapp } from "../services/outsideServices";
+import type { Whatsapp } from "../services/whatsapp";
 import { waitFully } from "../waitFully";
 import {
   findNumber,

@@ -2,7 +2,7 @@ import type { Database } from "../../database";
 import { ServiceError } from "../../errors";
 import type { Exchange, Service } from "../../exchange";
 import { escapeHtml, pageStyle } from "../../pages";
-import type { GatewayOutcome } from "../../services/outsideServices";
+import type { GatewayOutcome } from "../../services/gateways";
 import { getGatewayDecimals } from "../gatewayMoney";
 import { type NoticeReader, receiveNotice } from "../gatewayNotices";
 import { findOpenedPayment, getGatewayLabel, type OpenedPayment } from "../gateways";

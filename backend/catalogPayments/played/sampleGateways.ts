@@ -4,7 +4,7 @@ import type { RunChange } from "../../draft";
 import { refuse, ServiceError } from "../../errors";
 import { parseJsonRecord } from "../../exchange";
 import { readNumber, readText } from "../../plainData";
-import type { GatewayOutcome, Gateways, ReceivedNotice } from "../../services/outsideServices";
+import type { GatewayOutcome, Gateways, ReceivedNotice } from "../../services/gateways";
 import { getGatewayDecimals, PESOS } from "../gatewayMoney";
 import { findOpenedPayment, getGatewayLabel, keepOpenedPayment, type OpenedPayment } from "../gateways";
 

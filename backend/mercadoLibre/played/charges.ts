@@ -1,4 +1,4 @@
-import type { PurchaseCharges } from "../../services/outsideServices";
+import type { PurchaseCharges } from "../../services/marketplace";
 
 const COMMISSION_PERCENT = 14;
 const WITHHOLDING_PERCENT = 1.5;

@@ -1,5 +1,5 @@
 import type { Draft, RowReader } from "../../draft";
-import type { ListingPlace as ShownPlace, Warehouse } from "../../services/outsideServices";
+import type { ListingPlace as ShownPlace, Warehouse } from "../../services/marketplace";
 import { toNumberId } from "./numberIds";
 import type { OfferedGoods } from "./offeredGoods";
 

@@ -1,7 +1,7 @@
 import { compareTexts } from "../../../src/core/rules/text";
 import type { Draft, RowReader } from "../../draft";
 import { refuse } from "../../errors";
-import type { Purchase as ShownPurchase, Warehouse } from "../../services/outsideServices";
+import type { Purchase as ShownPurchase, Warehouse } from "../../services/marketplace";
 import { countPlace, findPlace } from "../listings";
 import { changePlace, findListing, type ListingPlace } from "./listings";
 import { findSeller } from "./sellers";

@@ -9,7 +9,7 @@ import type {
   SellerAccount,
   Listing as ShownListing,
   ListingPlace as ShownPlace,
-} from "../../services/outsideServices";
+} from "../../services/marketplace";
 import { findPlace, takesStock } from "../listings";
 import { chargeSeller } from "./charges";
 import { changePlace, findListing, type Listing, type ListingPlace, listListings } from "./listings";

@@ -1,5 +1,5 @@
 import type { RowReader } from "../../draft";
-import type { SellerDescription } from "../../services/outsideServices";
+import type { SellerDescription } from "../../services/marketplace";
 
 /**
  * A seller on the marketplace that the local backend simulates. Quorvi knows only what it asks the marketplace

@@ -4,7 +4,7 @@ import type { WhatsappMessageTemplate } from "../../../src/integrations/whatsapp
 import { addTime } from "../../chance";
 import type { Draft, RowReader } from "../../draft";
 import { refuse, ServiceError } from "../../errors";
-import type { WhatsappAccess, WhatsappAccount, WhatsappMessage, WhatsappNumber } from "../../services/outsideServices";
+import type { WhatsappAccess, WhatsappAccount, WhatsappMessage, WhatsappNumber } from "../../services/whatsapp";
 import { PERMISSION_LOST } from "../connections";
 
 /**

@@ -1,5 +1,5 @@
 import type { RunChange } from "../../draft";
-import type { Whatsapp } from "../../services/outsideServices";
+import type { Whatsapp } from "../../services/whatsapp";
 import { askAccount, exchangeCode, forgetToken, sendMessage, toWhatsappAccount } from "./accounts";
 
 /** Creates Meta as the local backend simulates it. People try it on its own pages (`metaPages.ts`). */
