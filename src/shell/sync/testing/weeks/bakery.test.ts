@@ -1,10 +1,10 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, test } from "vitest";
 import { toFields } from "../../../../core/rules/cloudValues";
-import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { buildApplication, type StartApplication } from "../buildApplication";
 import { onCredit } from "../month/stories/wishes";
 import { type Deal, type Good, getPaid, getRest, getTotal } from "./notebook";
+import { fillShelf, type Made, toGood } from "./recipes";
 import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
 
 /**
@@ -20,7 +20,6 @@ const { SEEDS = "1", DAYS = "6", DEEDS = "payRestEarly,bakePaidCake,changeCake,c
 const DEEDS_A_DAY = 25;
 const LIMIT_MS = 900_000;
 
-const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
 /** What the bakery works with, in grams, and eggs one by one. */
 const supplies = [
   { id: "flour", name: "Harina", stock: 100_000, cost: 2.6, sack: 50_000 },
@@ -29,20 +28,12 @@ const supplies = [
   { id: "butter", name: "Mantequilla", stock: 40_000, cost: 30, sack: 5_000 },
   { id: "coffee", name: "Café", stock: 15_000, cost: 40, sack: 2_500 },
 ];
-type Recipe = Readonly<Record<string, number>>;
-interface Baked {
-  id: string;
-  name: string;
-  price: number;
-  cost: number;
-  recipe?: Recipe;
-}
-const bread: Baked[] = [
+const bread: Made[] = [
   { id: "roll", name: "Pan aliñado", price: 1_000, cost: 450, recipe: { flour: 60, sugar: 5, butter: 4 } },
   { id: "croissant", name: "Croissant", price: 3_500, cost: 1_500, recipe: { flour: 45, butter: 25, egg: 0.1 } },
   { id: "espresso", name: "Tinto", price: 2_000, cost: 500, recipe: { coffee: 8 } },
 ];
-const cakes: Baked[] = [
+const cakes: Made[] = [
   {
     id: "chocolate",
     name: "Torta de chocolate",
@@ -54,33 +45,9 @@ const cakes: Baked[] = [
   // The plain cake comes from another bakery.
   { id: "plain", name: "Torta lisa", price: 60_000, cost: 25_000 },
 ];
-const require = (recipe: Recipe) =>
-  Object.entries(recipe).map(([componentId, quantity]) => {
-    return { groupId: "supplies", componentGroupId: "supplies", componentId, quantity };
-  });
-const onShelf: InventoryProduct[] = [
-  {
-    ...common,
-    id: "supplies",
-    name: "Insumos",
-    inventoryItemType: "component_group",
-    stock: supplies.reduce((total, { stock }) => total + stock, 0),
-    componentItems: supplies.map(({ id, name, stock }) => ({ id, name, stock })),
-  },
-  ...[...bread, ...cakes].map(({ recipe, ...product }) => ({
-    ...common,
-    ...product,
-    stock: 0,
-    madeToOrder: cakes.some(({ id }) => id === product.id),
-    ...(recipe && { componentStockEnabled: true, componentRequirements: require(recipe) }),
-  })),
-];
-const toGood = ({ id, price, cost, recipe = {} }: Baked): Good => {
-  const takes = Object.entries(recipe).map(([supply, quantity]) => [`supplies/${supply}`, quantity]);
-  return { unit: { productId: id }, price, cost, takes: Object.fromEntries(takes) };
-};
-const breadGoods = bread.map(toGood);
-const cakeGoods = cakes.map(toGood);
+const onShelf = fillShelf({ id: "supplies", name: "Insumos", parts: supplies }, bread, cakes);
+const breadGoods = bread.map((made) => toGood("supplies", made));
+const cakeGoods = cakes.map((made) => toGood("supplies", made));
 
 let startApplication: StartApplication;
 beforeAll(async () => {

@@ -5,7 +5,7 @@ import { buildApplication, type StartApplication } from "../buildApplication";
 import type { Person } from "../counter";
 import { onCredit } from "../month/stories/wishes";
 import { type Deal, type Good, getRest, getTotal, isCashOf } from "./notebook";
-import { type Account, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
+import { type Account, common, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
 
 /**
  * `SEEDS=4,5 DAYS=14 npx vitest run weeks/clothes` lives other weeks. What people do every day always happens. Besides, there
@@ -23,7 +23,6 @@ const { SEEDS = "1", DAYS = "6", DEEDS = ALL_DEEDS } = process.env;
 const DEEDS_A_DAY = 26;
 const LIMIT_MS = 150_000 * Number(DAYS);
 
-const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
 /** How many there are of each, which is enough until the last day. */
 const EACH = Math.max(400, 5 * Number(DAYS));
 const clothes = [

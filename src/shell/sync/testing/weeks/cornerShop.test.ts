@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { buildApplication, type StartApplication } from "../buildApplication";
 import { onCredit } from "../month/stories/wishes";
 import { type Good, getRest, getTotal } from "./notebook";
-import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
+import { common, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
 
 /**
  * `SEEDS=4,5 DAYS=14 npx vitest run weeks/cornerShop` lives other weeks. Goods are sold, delivered and thrown away every day.
@@ -20,7 +20,6 @@ const { SEEDS = "1", DAYS = "6", DEEDS = "lend,collect,sellByMistake,takeHome" }
 const DEEDS_A_DAY = 40;
 const LIMIT_MS = 900_000;
 
-const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
 const EACH = 60;
 const perKilo = { weightPricingEnabled: true, weightPricingUnit: "kg" } as const;
 const products = [

@@ -6,7 +6,7 @@ import type { StoredRecord } from "../../../state/collections";
 import { buildApplication, type StartApplication } from "../buildApplication";
 import type { Outsiders } from "../outsiders";
 import { type Deal, type Good, getTotal } from "./notebook";
-import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
+import { common, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
 
 /**
  * `SEEDS=4,5 DAYS=14 npx vitest run weeks/parcels` lives other weeks. What people do every day always happens. Besides, these
@@ -27,7 +27,6 @@ const {
 const ORDERS_A_DAY = 12;
 const LIMIT_MS = 900_000;
 
-const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
 const box = {
   shippingPackageEnabled: true,
   shippingWeightKg: 1,

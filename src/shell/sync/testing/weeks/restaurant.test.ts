@@ -1,24 +1,14 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, test } from "vitest";
 import { ServiceError } from "../../../../../backend/errors";
-import type { PlainRecord } from "../../../../../backend/firestore/values";
-import { restaurantAccountFunctions } from "../../../../../backend/functions/restaurantAccounts";
-import { restaurantMenuFunctions } from "../../../../../backend/functions/restaurantMenu";
-import { restaurantOrderFunctions } from "../../../../../backend/functions/restaurantOrders";
-import { restaurantShiftFunctions } from "../../../../../backend/functions/restaurantShifts";
-import { restaurantTableFunctions } from "../../../../../backend/functions/restaurantTables";
 import { TABLE_COLLECTION } from "../../../../../backend/restaurant/tables";
 import { sampleRestaurantSettings } from "../../../../../backend/samples/restaurant/settings";
 import { findDrawerFor, listPaidDrawers } from "../../../../finance/drawer/reachableDrawers";
 import type { InventoryProduct } from "../../../../goods/model/productRecord";
-import type { CashMovement, PayOutPurpose } from "../../../../restaurant/account/cashShift";
-import type { RestaurantAccount } from "../../../../restaurant/account/restaurantAccount";
-import { findRestaurantStaffPreset } from "../../../../restaurant/staff/staffPresets";
 import { buildApplication, type StartApplication } from "../buildApplication";
-import type { Person } from "../counter";
-import type { Outsiders } from "../outsiders";
 import { type Deal, type Good, getTotal } from "./notebook";
-import { type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
+import { RestaurantStaff } from "./restaurantStaff";
+import { common, type Deeds, HOUR_MS, MINUTE_MS, switchOn, Week, ways } from "./week";
 
 /**
  * `SEEDS=4,5 DAYS=14 npx vitest run weeks/restaurant` lives other weeks. What people do every evening always happens. Besides,
@@ -34,15 +24,6 @@ const { SEEDS = "21", DAYS = "3", DEEDS = "payCourier,shareTips,paySupplier,give
 const DEEDS_AN_EVENING = 45;
 const LIMIT_MS = 900_000;
 
-const functions = {
-  ...restaurantAccountFunctions,
-  ...restaurantMenuFunctions,
-  ...restaurantOrderFunctions,
-  ...restaurantShiftFunctions,
-  ...restaurantTableFunctions,
-};
-const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
-const jobs: Record<Person, string> = { alma: "admin", bea: "waiter", ciro: "cashier", luis: "kitchen" };
 const tables = ["1", "2", "3", "4"];
 
 /** What lies in the pantry, in kilos. */
@@ -119,26 +100,24 @@ test.each(SEEDS.split(",").map(Number))(
       settings: { businessType: "restaurant", countryCode: "CO", currencyCode: "COP", restaurant },
     });
     const { choose, notebook, shop } = week;
-    week.isRestaurant = true;
     for (const { id, stock } of pantry) notebook.moveGoods(`kitchen/${id}`, stock);
     notebook.moveGoods("beer", BEERS);
     notebook.moveGoods("wine", WINES);
     // Enough for what is paid out of it on an evening with few guests.
     notebook.drawers.ciro = 500_000;
-    const room = await DiningRoom.open(week, shop.openToOutsiders());
+    const room = await DiningRoom.open(week);
     await week.at("alma").saveSupplier({ id: "market", name: "La Plaza" });
     const opening = await room.readOpeningStock();
     const deeds = switchOn(listEverydayDeeds(room), listOtherDeeds(room), DEEDS);
 
     for (week.day = 1; week.day <= Number(DAYS); week.day++) {
-      await room.ask("ciro", "restaurantShiftOpen", { openingCash: notebook.drawers.ciro });
-      await week.openDrawer("ciro");
+      await room.staff.openDrawer();
       for (let count = 0; count < DEEDS_AN_EVENING; count++) {
         await shop.clock.jump((2 + choose.number(10)) * MINUTE_MS);
         await week.doSomething(deeds, "ciro");
       }
       await room.finishEvening();
-      await week.closeDrawer("ciro");
+      await room.staff.closeDrawer();
       await week.endDay();
       const began = await room.readOpeningStock();
       if (began !== opening)
@@ -149,43 +128,22 @@ test.each(SEEDS.split(",").map(Number))(
   LIMIT_MS,
 );
 
-/** The tables, and what the staff do there on devices of their own. */
+/** The tables, and who sits there. */
 class DiningRoom {
-  private requestCount = 0;
-
   private constructor(
     readonly week: Week,
-    private readonly outsiders: Outsiders,
+    readonly staff: RestaurantStaff,
   ) {}
 
-  static async open(week: Week, outsiders: Outsiders): Promise<DiningRoom> {
-    await outsiders.change((account, root) => {
-      for (const [id, job] of Object.entries(jobs)) {
-        const { role = "sales", permissions = [] } = findRestaurantStaffPreset(job) ?? {};
-        account.set("profiles", id, {
-          ...common,
-          name: id,
-          role,
-          isOwner: id === "alma",
-          permissions: [...permissions],
-        });
-      }
+  static async open(week: Week): Promise<DiningRoom> {
+    const outsiders = week.shop.openToOutsiders();
+    await outsiders.change((_, root) => {
       for (const id of tables) {
         const table = { tableCode: id, label: `Mesa ${id}`, active: true, capacity: 4, diningRoomId: "salon" };
         root.set(TABLE_COLLECTION, id, { ...outsiders.place, ...table });
       }
     });
-    return new DiningRoom(week, outsiders);
-  }
-
-  ask(person: Person, name: string, request: PlainRecord): Promise<PlainRecord> {
-    const key = `request-${++this.requestCount}`;
-    const signed = { profileId: person, idempotencyKey: key, actionId: key, ...request };
-    return this.outsiders.askAsStore(functions, name, signed);
-  }
-
-  readOrder(orderId: string): Promise<PlainRecord & { account: RestaurantAccount }> {
-    return this.outsiders.change((account) => account.get("orders", orderId) as never);
+    return new DiningRoom(week, await RestaurantStaff.hire(week, outsiders));
   }
 
   /** Reads what lay there before all that the report of movements tells. */
@@ -195,20 +153,16 @@ class DiningRoom {
     return places.map((place) => `${stock[place]?.toFixed(3)} of ${place}`).join(", ");
   }
 
-  listOrders(): Deal[] {
-    return this.week.notebook.deals.filter(({ kind }) => kind === "work");
-  }
-
   async order(chosen: readonly Good[]): Promise<string> {
     const { choose } = this.week;
     const tableId = choose.of(tables);
-    const { tables: known } = await this.ask("bea", "restaurantStaffListTables", {});
+    const { tables: known } = await this.staff.ask("bea", "restaurantStaffListTables", {});
     const table = (known as { id: string; accountId?: string }[]).find(({ id }) => id === tableId);
     const ids = chosen.map(({ unit }) => unit.productId);
     const items = [...new Set(ids)].map((productId) => {
       return { productId, quantity: ids.filter((id) => id === productId).length };
     });
-    const { orderId } = await this.ask("bea", "restaurantStaffCreateOrder", {
+    const { orderId } = await this.staff.ask("bea", "restaurantStaffCreateOrder", {
       tableId,
       guestCount: 2,
       items,
@@ -219,76 +173,40 @@ class DiningRoom {
     return `table ${tableId}: ${describe(chosen)}`;
   }
 
-  /**
-   * Takes the money of everybody at the table, with a tip now and then, and some of it by card. Returns the payments'
-   * ids.
-   */
-  async takeMoney(order: Deal): Promise<string[]> {
-    const { choose, notebook } = this.week;
-    const { account } = await this.readOrder(order.id);
-    const paid: string[] = [];
-    for (const { id: checkId, balanceDue } of account.checks) {
-      if (!balanceDue) continue;
-      const tipAmount = choose.of([0, 2_000]);
-      const total = balanceDue + tipAmount;
+  /** Takes the money of everybody at the table, with a tip now and then, and some of it by card. */
+  takeMoney(order: Deal): Promise<string[]> {
+    const { choose } = this.week;
+    return this.staff.takeMoney(order, (balanceDue) => {
+      const total = balanceDue + choose.of([0, 2_000]);
       const cash = choose.of([total, 0, Math.min(5_000, total)]);
-      const breakdown = [
-        { method: "cash", amount: cash },
-        { method: "card", amount: total - cash },
-      ].filter(({ amount }) => amount > 0);
-      const { saleId } = await this.ask("ciro", "restaurantAccountRecordPayment", {
-        orderId: order.id,
-        checkId,
-        breakdown,
-        tipAccepted: tipAmount > 0,
-        tipAmount,
-        settleViaPos: true,
-      });
-      for (const { method, amount } of breakdown) notebook.pay(order, { account: method, amount, by: "ciro" });
-      paid.push(String(saleId).replace("restaurant-", ""));
-    }
-    return paid;
+      return { cash, card: total - cash };
+    });
   }
 
-  /** Cooks, serves and charges what was ordered. Then the drawer holds what the restaurant expects. */
+  /** Cooks, serves and charges what was ordered. */
   async finishEvening(): Promise<void> {
-    for (const order of this.listOrders()) {
-      const { restaurantOpen, restaurantStatus } = await this.readOrder(order.id);
+    for (const order of this.staff.listOrders()) {
+      const { restaurantOpen, restaurantStatus } = await this.staff.readOrder(order.id);
       if (restaurantOpen !== true) continue;
       if (restaurantStatus !== "served") await this.serve(order);
       await this.takeMoney(order);
     }
     await this.week.compare("the last guests have paid");
-    const { shift } = (await this.ask("ciro", "restaurantShiftGetCurrent", {})) as { shift: PlainRecord };
-    const countedCash = this.week.notebook.drawers.ciro;
-    expect(shift.expectedCash, `the restaurant's drawer on day ${this.week.day}`).toBe(countedCash);
-    await this.ask("ciro", "restaurantShiftClose", { expectedRevision: shift.revision, countedCash });
   }
 
-  async serve({ id: orderId }: Deal): Promise<void> {
-    for (const action of ["start", "ready"])
-      await this.ask("luis", "restaurantOrderUpdateTicket", { orderId, action, stationId: "all", courseId: "" });
-    await this.ask("luis", "restaurantOrderUpdateStatus", { orderId, nextStatus: "ready" });
-    await this.ask("bea", "restaurantOrderUpdateStatus", { orderId, nextStatus: "served" });
-  }
-
-  /** Hands out cash, for the reason that the cashier types. */
-  payOut(purpose: PayOutPurpose, amount: number, reason: string): Promise<PlainRecord> {
-    return this.moveCash({ movementType: "pay_out", purpose, amount, reason });
-  }
-
-  moveCash(movement: CashMovement): Promise<PlainRecord> {
-    return this.ask("ciro", "restaurantShiftRecordCashMovement", { ...movement });
+  private async serve(order: Deal): Promise<void> {
+    await this.staff.cook(order);
+    await this.staff.ask("bea", "restaurantOrderUpdateStatus", { orderId: order.id, nextStatus: "served" });
   }
 }
 
 const describe = (goods: readonly Good[]) => `${goods.map(({ unit }) => unit.productId)}`;
 
 function listEverydayDeeds(room: DiningRoom): Deeds {
-  const { week } = room;
+  const { week, staff } = room;
   const { choose, notebook } = week;
   const drawDishes = () => Array.from({ length: 1 + choose.number(3) }, () => choose.of(menu));
-  const findUnpaid = () => week.pickOne(room.listOrders().filter(({ payments }) => payments.length === 0));
+  const findUnpaid = () => week.pickOne(staff.listOrders().filter(({ payments }) => payments.length === 0));
 
   return {
     order: [8, () => room.order(drawDishes())],
@@ -297,11 +215,11 @@ function listEverydayDeeds(room: DiningRoom): Deeds {
       async () => {
         const order = findUnpaid();
         if (!order || order.goods.length < 2) return undefined;
-        const { items } = await room.readOrder(order.id);
+        const { items } = await staff.readOrder(order.id);
         const [line] = items as { lineId: string; productId: string; quantity: number }[];
         const correction = { orderId: order.id, lineId: line?.lineId, quantity: 0, reason: "Cambio del cliente" };
         try {
-          await room.ask("alma", "restaurantStaffCorrectOrder", correction);
+          await staff.ask("alma", "restaurantStaffCorrectOrder", correction);
         } catch (error) {
           // The line is the order's last, or on the table already.
           if (error instanceof ServiceError) return undefined;
@@ -347,7 +265,7 @@ function listEverydayDeeds(room: DiningRoom): Deeds {
       async () => {
         const { id: componentId } = choose.of(pantry);
         const waste = { groupId: "kitchen", componentId, quantity: 0.25, reason: "preparacion", note: "" };
-        await room.ask("alma", "restaurantGastronomyRecordWaste", waste);
+        await staff.ask("alma", "restaurantGastronomyRecordWaste", waste);
         notebook.moveGoods(`kitchen/${componentId}`, -0.25);
         return componentId;
       },
@@ -356,13 +274,13 @@ function listEverydayDeeds(room: DiningRoom): Deeds {
 }
 
 function listOtherDeeds(room: DiningRoom): Deeds {
-  const { week } = room;
+  const { week, staff } = room;
   const { choose, notebook } = week;
   return {
     payCourier: [
       3,
       async (by) => {
-        await room.payOut("expense", 12_000, "Domiciliario");
+        await staff.payOut("expense", 12_000, "Domiciliario");
         notebook.moveMoney({ cash: -12_000 }, by);
         return "12000";
       },
@@ -370,7 +288,7 @@ function listOtherDeeds(room: DiningRoom): Deeds {
     shareTips: [
       2,
       async (by) => {
-        await room.payOut("tips", 9_000, "Propinas");
+        await staff.payOut("tips", 9_000, "Propinas");
         notebook.moveMoney({ cash: -9_000 }, by);
         return "9000";
       },
@@ -379,11 +297,11 @@ function listOtherDeeds(room: DiningRoom): Deeds {
       3,
       async (by) => {
         const change = choose.of([0, 2_000]);
-        await room.payOut("purchase", 28_000 + change, "Pollo");
+        await staff.payOut("purchase", 28_000 + change, "Pollo");
         notebook.moveMoney({ cash: -28_000 - change }, by);
         await week.compare("the chicken is paid");
         if (change > 0) {
-          await room.moveCash({ movementType: "pay_in", purpose: "purchase", amount: change, reason: "Vuelto" });
+          await staff.moveCash({ movementType: "pay_in", purpose: "purchase", amount: change, reason: "Vuelto" });
           notebook.moveMoney({ cash: change }, by);
           await week.compare("its change is back");
         }
@@ -397,22 +315,22 @@ function listOtherDeeds(room: DiningRoom): Deeds {
     giveBack: [
       3,
       async (by) => {
-        const order = week.pickOne(room.listOrders().filter(({ payments }) => payments.length === 0));
+        const order = week.pickOne(staff.listOrders().filter(({ payments }) => payments.length === 0));
         const [paymentId] = order ? await room.takeMoney(order) : [];
         if (!order || !paymentId) return undefined;
         const [amount, reason] = [5_000, "Plato equivocado"];
         const inCash = choose.of([true, false]);
         const reversal = { orderId: order.id, paymentId, amount, reversalType: "refund", inCash, reason };
-        await room.ask("ciro", "restaurantAccountReversePayment", reversal);
+        await staff.ask("ciro", "restaurantAccountReversePayment", reversal);
         // No card gets back more than was paid with it: the rest is cash, as it came.
         const last = order.payments.at(-1);
         const toCard = !inCash && last?.account === "card" ? Math.min(amount, last.amount) : 0;
         notebook.pay(order, { account: "card", amount: -toCard, by });
         notebook.pay(order, { account: "cash", amount: toCard - amount, by });
-        const { account } = await room.readOrder(order.id);
+        const { account } = await staff.readOrder(order.id);
         const checkId = account.checks.find(({ balanceDue }) => balanceDue)?.id;
         const waiver = { orderId: order.id, checkId, amount, reason };
-        await room.ask("alma", "restaurantAccountWaiveRest", waiver);
+        await staff.ask("alma", "restaurantAccountWaiveRest", waiver);
         return `${amount}`;
       },
     ],

@@ -6,7 +6,7 @@ import { buildApplication, type StartApplication } from "../buildApplication";
 import type { Person } from "../counter";
 import { onCredit } from "../month/stories/wishes";
 import { type Deal, type Good, getRest, getTotal } from "./notebook";
-import { type Deeds, HOUR_MS, MINUTE_MS, Week } from "./week";
+import { common, type Deeds, HOUR_MS, MINUTE_MS, Week } from "./week";
 
 /** `SEEDS=4,5 DAYS=14 npx vitest run weeks/stationer` lives other weeks. */
 const { SEEDS = "1", DAYS = "3" } = process.env;
@@ -15,7 +15,6 @@ const LIMIT_MS = 150_000 * Number(DAYS);
 /** How many there are of each, which is enough until the last day. */
 const EACH = 20_000;
 
-const common = { storeId: "store", createdAt: "2027-01-05T08:00:00.000Z", updatedAt: "2027-01-05T08:00:00.000Z" };
 const rulings = ["squared", "ruled"];
 const notebooks = [
   { id: "sewn", name: "Cuaderno cosido", price: 4_500, cost: 3_000 },

@@ -11,6 +11,13 @@ import { type Deal, type Good, Notebook, type Payment } from "./notebook";
 export const MINUTE_MS = 60_000;
 export const HOUR_MS = 60 * MINUTE_MS;
 
+/** What every record of the store has. */
+export const common = {
+  storeId: "store",
+  createdAt: "2026-01-05T08:00:00.000Z",
+  updatedAt: "2026-01-05T08:00:00.000Z",
+};
+
 /** What somebody does. It returns that in words, or nothing where there is no occasion for it. */
 export type Deed = (by: Person) => Promise<string | undefined>;
 /** Deeds by their names, each with how often it comes beside the others. */
