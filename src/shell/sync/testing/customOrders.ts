@@ -74,8 +74,11 @@ export async function payForWork(orderId: string, share: number, account = "", t
   );
 }
 
-/** Moves the work to a step, or ticks one of its tasks. */
-export async function changeWork(orderId: string, change: { statusId: string } | { taskId: string }): Promise<string> {
+/** Moves the work to a step or to another day, or ticks one of its tasks. */
+export async function changeWork(
+  orderId: string,
+  change: { statusId: string } | { dueDate: string } | { taskId: string },
+): Promise<string> {
   const order = findOrder(orderId);
   if (!order) return "it isn't known here";
   notices.length = 0;
@@ -83,6 +86,10 @@ export async function changeWork(orderId: string, change: { statusId: string } |
     const tasks = asArray(toFields(order.customOrder).checklist) as MadeToOrderTask[];
     const task = tasks.find(({ id }) => id === change.taskId);
     return task && (await changes.toggleTask(order, task)) ? `done: ${!task.done}` : "refused";
+  }
+  if ("dueDate" in change) {
+    await changes.setDueDate(order, change.dueDate);
+    return notices.join(" ");
   }
   const status = defaultCustomOrderStatuses.find(({ id }) => id === change.statusId);
   if (status) await changes.moveToStatus(order, status);

@@ -3,17 +3,21 @@ import { OrderRow } from "../../../orders/list/orderRow";
 import { loadTransactionForEdit } from "../../../pos/commit/corrections/transactionEditLoader";
 import { getSellableInventory } from "../../../pos/sale/editedTransaction";
 import type { OrderEditRequest } from "../../../pos/sale/pageRequests";
-import { createPosSaleStore } from "../../../pos/sale/posSaleState";
+import { createPosSaleStore, type PosSaleState } from "../../../pos/sale/posSaleState";
 import { onRecordNeededInCloud } from "../../actions/restoredRecords";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { charge, openTill, ringUp, type Unit } from "./counter";
 
 /**
- * Opens an order in the cart, as the page of orders does, and makes it one of these units, for another street where somebody
- * asked for that. Gives "changed", or why it can't be.
+ * Opens an order in the cart, as the page of orders does, and makes it one of these units, with whatever else somebody
+ * chooses there. Gives "changed", or why it can't be.
  */
-export async function editOrderInCart(orderId: string, units: readonly Unit[], street = ""): Promise<string> {
+export async function editOrderInCart(
+  orderId: string,
+  units: readonly Unit[],
+  choose: (sale: PosSaleState) => Partial<PosSaleState> = () => ({}),
+): Promise<string> {
   const notices: string[] = [];
   const record = useCollections.getState().orders.find(({ id }) => id === orderId);
   if (!record) return "it isn't known here";
@@ -37,9 +41,7 @@ export async function editOrderInCart(orderId: string, units: readonly Unit[], s
   const shell = openTill({ showNotification: (text) => notices.push(text) });
   loadTransactionForEdit({ sale, shell }, request.transaction ?? request.order);
   if (!sale.getState().editingLayaway) return notices.join(" ");
-  const { selectedCustomer } = sale.getState();
-  if (street && selectedCustomer) sale.setState({ selectedCustomer: { ...selectedCustomer, address: street } });
-  sale.setState({ cart: [] });
+  sale.setState((loaded) => ({ ...choose(loaded), cart: [] }));
   const sellable = getSellableInventory(sale.getState(), shell.getState().data);
   if (!ringUp(sale, units, sellable)) return "there is too little";
   const { notice } = await charge(sale);

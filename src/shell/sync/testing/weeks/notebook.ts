@@ -26,6 +26,8 @@ export interface Deal {
   orderId: string;
   kind: "sale" | "credit" | "work";
   goods: readonly Good[];
+  /** What is paid for bringing the goods, beside their price: the courier gets it. */
+  way?: number;
   payments: Payment[];
   day: number;
 }
@@ -36,7 +38,7 @@ export const getPaid = ({ payments }: Pick<Deal, "payments">) => sum(payments.ma
 /** Returns true when this person took the cash for a deal. */
 export const isCashOf = (person: Person, { payments }: Deal) =>
   payments.every(({ account, by }) => account !== "cash" || by === person);
-export const getRest = (deal: Deal) => getTotal(deal.goods) - getPaid(deal);
+export const getRest = (deal: Deal) => getTotal(deal.goods) + (deal.way ?? 0) - getPaid(deal);
 
 /** The difference that doesn't count: weights add up to some billionths more, or less. */
 const DUST = 0.001;
@@ -89,9 +91,12 @@ export class Notebook {
     };
     for (const deal of this.deals) {
       for (const { account, amount } of deal.payments) add(account, amount);
-      const earned = getRest(deal) < DUST ? getTotal(deal.goods) - getCost(deal.goods) : 0;
+      const isPaid = getRest(deal) < DUST;
+      const earned = isPaid ? getTotal(deal.goods) - getCost(deal.goods) : 0;
+      const forCouriers = isPaid ? (deal.way ?? 0) : 0;
       add("profit", earned);
-      add("capital", getPaid(deal) - earned);
+      add("forCouriers", forCouriers);
+      add("capital", getPaid(deal) - earned - forCouriers);
       add("stock", -getCost(deal.goods.filter(({ takes }) => Object.keys(takes).length > 0)));
     }
     return money;

@@ -250,7 +250,9 @@ function listOtherDeeds(seller: Seller): Deeds {
         const parcel = await seller.takeFromCatalog(true);
         const units = parcel.deal.goods.map(({ unit }) => unit);
         const address = `${parcel.buyer.address}0`;
-        const answer = await week.at(by).editOrderInCart(parcel.deal.orderId, units, address);
+        const answer = await week.at(by).editOrderInCart(parcel.deal.orderId, units, ({ selectedCustomer }) => ({
+          selectedCustomer: selectedCustomer && { ...selectedCustomer, address },
+        }));
         expect(answer, `another street for ${parcel.number}`).toBe("changed");
         parcel.buyer = { ...parcel.buyer, address };
         return describe(parcel);
