@@ -7,6 +7,7 @@ import type { PlainRecord } from "../../../../backend/firestore/values";
 import type { FunctionGroup } from "../../../../backend/functionCall";
 import { catalogCheckoutFunctions } from "../../../../backend/functions/catalogCheckout";
 import { catalogPaymentSettingsFunctions } from "../../../../backend/functions/catalogPaymentSettings";
+import { restaurantDeliveryFunctions } from "../../../../backend/functions/restaurantDelivery";
 import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocuments";
 import { connectStore } from "../../../../backend/shipping/carrierAccounts";
 import { sampleAccount } from "../../../../backend/shipping/played/sampleAccounts";
@@ -68,15 +69,20 @@ export class Outsiders {
     await this.askAsStore(catalogPaymentSettingsFunctions, "catalogPaymentSaveBankAccount", { account: bankAccount });
   }
 
+  private askAsBuyer<Answer>(name: string, request: object) {
+    const parties = {
+      database: this.database,
+      functions: { ...catalogCheckoutFunctions, ...restaurantDeliveryFunctions },
+    };
+    return callFrom("", parties, name, { catalogId: CATALOG_ID, ...request }) as Promise<Answer>;
+  }
+
   /** Somebody orders in the catalog. Gives what waits in the store's inbox then, and how much they have agreed to. */
   async orderParcel(units: readonly Unit[], customer: CustomerRecord, isPaidAtDoor: boolean) {
-    const ask = <Answer>(name: string, request: object) => {
-      const parties = { database: this.database, functions: catalogCheckoutFunctions };
-      return callFrom("", parties, name, { catalogId: CATALOG_ID, items, customer, ...request }) as Promise<Answer>;
-    };
     const items = units.map((unit) => ({ ...unit, quantity: 1, catalogMode: "retail" }));
     const choose = async (request: object) => {
-      const { quoteId, options } = await ask<Offers>("catalogCheckoutShippingOptions", request);
+      const parcel = { items, customer, ...request };
+      const { quoteId, options } = await this.askAsBuyer<Offers>("catalogCheckoutShippingOptions", parcel);
       return { quoteId, optionId: options[0]?.id };
     };
     let offer = await choose({});
@@ -84,16 +90,31 @@ export class Outsiders {
     if (isPaidAtDoor)
       offer = await choose({ baseShippingQuoteId, baseShippingOptionId, paymentMode: "cash_on_delivery" });
     const delivery = { mode: "shipping", shippingQuoteId: offer.quoteId, shippingOptionId: offer.optionId };
-    const { methods } = await ask<Methods>("catalogCheckoutQuote", { delivery });
+    const { session, cashOnDelivery } = await this.checkOut({ items, customer, delivery }, isPaidAtDoor);
+    return { orderId: session.orderId, total: cashOnDelivery?.total ?? session.total };
+  }
+
+  /** Somebody orders on a restaurant's menu, and pays at the door. Gives the order's id, and what bringing it costs. */
+  async orderFromHome(units: readonly Unit[], customer: CustomerRecord) {
+    const items = units.map((unit) => ({ ...unit, quantity: 1 }));
+    const { address } = customer;
+    const { location } = await this.askAsBuyer<{ location: object }>("restaurantDeliveryGeocode", { address });
+    const way = await this.askAsBuyer<Way>("restaurantDeliveryQuote", { items, address, location });
+    const delivery = { mode: "shipping", restaurantDeliveryQuoteId: way.quoteId };
+    const { session } = await this.checkOut({ items, customer, delivery }, true);
+    return { orderId: session.orderId, way: way.deliveryFee };
+  }
+
+  private async checkOut(order: object, isPaidAtDoor: boolean): Promise<Started> {
+    const { methods } = await this.askAsBuyer<Methods>("catalogCheckoutQuote", order);
     const provider = isPaidAtDoor ? "cashondelivery" : "transfer";
-    const { session, cashOnDelivery } = await ask<Started>("catalogCheckoutStart", {
-      delivery,
+    return this.askAsBuyer("catalogCheckoutStart", {
+      ...order,
       methodId: methods.find((method) => method.provider === provider)?.id,
       idempotencyKey: randomUUID(),
       trackingAccessToken: randomBytes(32).toString("hex"),
       returnUrl: "",
     });
-    return { orderId: session.orderId, total: cashOnDelivery?.total ?? session.total };
   }
 
   /** Somebody buys in the catalog and pays at a gateway, which keeps its fee. They will fetch it. Gives the order's id. */
@@ -125,6 +146,10 @@ export class Outsiders {
 interface Offers {
   quoteId: string;
   options: { id: string }[];
+}
+interface Way {
+  quoteId: string;
+  deliveryFee: number;
 }
 interface Methods {
   methods: { id: string; provider: string }[];
