@@ -228,7 +228,7 @@ test("what a guest has paid and nobody marks leaves the board unheard, and is ow
   await menu.ask("restaurantOrderSubscribeNotifications", device);
   const isFollowed = () => backend.database.change((draft) => draft.get(FOLLOWED_TABLE, sessionId) !== undefined);
   expect(await isFollowed()).toBe(true);
-  const createdAt = new Date(Date.now() - 5 * 3_600_000).toISOString();
+  const createdAt = new Date(Date.now() - 13 * 3_600_000).toISOString();
   await menu.change((account) => account.update("orders", orderId, { createdAt }));
   expect(await menu.callAsStore("restaurantOperationsList", {})).toMatchObject({ orders: [] });
   await expect.poll(isFollowed).toBe(false);

@@ -50,8 +50,8 @@ export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): Co
 
 /** So long after a table has ordered what it has paid, nobody waits for it any more: no kitchen is that late. */
 const EATEN_AFTER_MS = 2 * 60 * 60_000;
-/** Couriers are later on Mother's Day, and some guests fetch late what they have paid. */
-const TAKEN_AFTER_MS = 4 * 60 * 60_000;
+/** What is fetched, or brought for a price agreed on by chat, has no time of its own: some pay at noon for the evening. */
+const TAKEN_AFTER_MS = 12 * 60 * 60_000;
 
 /** The most pages of forgotten orders that are closed at once. Others close when somebody looks again. */
 const MOST_PAGES = 5;
