@@ -39,6 +39,7 @@ function openTill(mayWaive = true) {
     onChangeRefused,
     showNotification: (text: string) => void notices.push(text),
     mayWaive: () => mayWaive,
+    getTransferAccountId: () => "nequi",
     settleAtTill: (settlement) => void settled.push(settlement),
   });
   return {

@@ -6,7 +6,6 @@ import { asArray, toText } from "../../core/rules/text";
 import { createJustPaid } from "../../core/runtime/justPaid";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { describeCashChange } from "../../pos/payment/cashChange";
-import { readRememberedTransferAccount } from "../../pos/payment/transferAccountMemory";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import { describeEarnedPoints } from "../../pos/settlement/earnedPoints";
 import { isRestaurantConflictError, isRetryableNetworkError } from "../offline/restaurantErrors";
@@ -25,6 +24,8 @@ export interface AccountServices extends OperationsServices {
   settleAtTill(settlement: RestaurantCheckSettlement): void;
   /** Whether whoever works here may leave uncharged what a guest owes. */
   mayWaive(): boolean;
+  /** The id of the account to which the till's transfers go. */
+  getTransferAccountId(): string;
 }
 
 type Answer = Record<string, unknown>;
@@ -101,9 +102,14 @@ export function createAccountActions(queue: QueueStore, services: AccountService
       const isRecorded = await isDone(
         change({
           order,
-          request: { ...recorded, financeWalletId: readRememberedTransferAccount(services.getPlace().storeId) },
+          request: recorded,
           key: { member: "idempotencyKey", prefix: "restaurant-payment" },
-          send: (request) => restaurantClient.restaurantAccountRecordPayment(request),
+          // Added last: it can change once the sales are read, and a payment that is sent again stays the same one.
+          send: (request) =>
+            restaurantClient.restaurantAccountRecordPayment({
+              ...request,
+              financeWalletId: services.getTransferAccountId(),
+            }),
           done: (answer) => describeCashChange(cashChange) + describePayment(answer),
           refused: "No fue posible registrar el pago.",
         }),

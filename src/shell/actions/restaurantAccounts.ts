@@ -6,6 +6,7 @@ import { useCollections } from "../state/collections";
 import { useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
 import { getActiveStore, getEffectiveProfile } from "../state/storeViews";
+import { readTransferAccount } from "./creditPayments";
 import { refreshKnownShift } from "./restaurantFigures";
 import { restaurantServices } from "./restaurantOperations";
 import { openTab } from "./selectTab";
@@ -17,6 +18,7 @@ const actions = createAccountActions(useRestaurantOperations, {
     const profile = getEffectiveProfile(session, collections);
     return profile !== null && getWaiverLimit(getActiveStore(session, collections) ?? {}, profile) > 0;
   },
+  getTransferAccountId: () => readTransferAccount().id,
   settleAtTill(settlement) {
     if (!openTab("pos", { restaurantSettlement: settlement })) return;
     showNotification("Cuenta cargada en caja. Revisa y pulsa Liquidar cuenta para conciliarla.");
