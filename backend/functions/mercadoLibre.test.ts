@@ -1,11 +1,20 @@
 import { httpsCallable } from "firebase/functions";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { buildMarketplaceRows } from "../../src/finance/exports/sheets/marketplaceSheet";
 import type { FinanceSale } from "../../src/finance/records/financeRecord";
+import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
+import { Database } from "../database";
+import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
+import { findConnection, saveConnection } from "../mercadoLibre/connections";
+import { keepSeller } from "../mercadoLibre/knownSellers";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { playServices } from "../services/playServices";
 import { startBackend } from "../startBackend";
+import { callFrom } from "../testing/callFrom";
 import { connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
+import { mercadoLibreFunctions } from "./mercadoLibre";
 
 test("what a marketplace pays out is estimated first, and then known, which makes the sale", async () => {
   const backend = await startBackend({ port: 0 });
@@ -49,4 +58,26 @@ test("what a marketplace pays out is estimated first, and then known, which make
   const late = await refresh("o2");
   expect(late).toMatchObject({ order: { marketplace } });
   expect(late).not.toHaveProperty("sale");
+});
+
+test("whoever has taken Quorvi's permission back at the marketplace can leave the account, and none of it is kept", async () => {
+  const database = await Database.open();
+  const account = { ownerUid: "ana", storeId: "s1", sellerId: "seller" };
+  await database.change((draft) => {
+    new PlainDocuments(draft, accountDataPath("ana")).set("stores", "s1", { name: "Café Alma" });
+    keepSeller(draft, account, { nickname: "", warehouses: [] });
+    saveConnection(draft, { ...account, warehouseId: "", lastSyncAt: "", syncPaused: false });
+  });
+  const forgetPermission = vi.fn(async () => {});
+  const listPurchases = async () => {
+    throw refuse("Mercado Libre ya no reconoce el permiso de Quorvi.");
+  };
+  const played = playServices({ change: (decide) => database.change(decide) }).marketplace;
+  const marketplace = { ...played, listPurchases, forgetPermission };
+  const caller = { uid: "ana", provider: "google.com" } as const;
+  const request = { ownerUid: "ana", storeId: "s1", confirmation: confirmationPhrases.disconnect };
+  const asked = { database, functions: mercadoLibreFunctions, caller, services: { marketplace } };
+  await callFrom("", asked, "mercadoLibreDisconnect", request);
+  expect(forgetPermission).toHaveBeenCalledWith(expect.objectContaining(account));
+  expect(findConnection(database, account)).toBeUndefined();
 });

@@ -28,7 +28,7 @@ import { type OpenedStore, openStore } from "../openStore";
 import { readNumber, readText, requireConfirmation } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { type Right, salesChannelKeeper, salesChannelVisitor } from "../rights/profileRights";
-import type { Listing } from "../services/marketplace";
+import type { Listing, SellerAccount } from "../services/marketplace";
 
 const LONGEST_PAGE = 50;
 /** The most links that one change handles. Each link reads its product and the product's components. */
@@ -75,11 +75,12 @@ export const mercadoLibreFunctions: FunctionGroup = {
   mercadoLibreDisconnect: {
     async inSteps(request, step) {
       const open = (call: FunctionCall) => openStore(request, call, [salesChannelKeeper]).place;
-      await hearSales(step, (call) => {
+      const { line, opened } = await openLine(step, (call) => {
         const place = open(call);
         requireConfirmation(request, confirmationPhrases.disconnect);
         return findConnection(call.draft, place);
       });
+      if (opened) await leaveSeller(line, opened);
       return step((call) => {
         forgetConnection(call.draft, open(call));
         return { ok: true };
@@ -259,6 +260,15 @@ async function hearSales<Opened extends Connection | undefined>(step: RunStep, o
   const { line, opened } = await openLine(step, open);
   if (opened) await hearPurchases(line, opened);
   return { line, opened };
+}
+
+/** Hears the last sales, and forgets the seller's permission. */
+async function leaveSeller(line: MarketplaceLine, account: SellerAccount): Promise<void> {
+  await hearPurchases(line, account).catch((error: unknown) => {
+    // A seller who has taken the permission back at the marketplace can leave here, too.
+    if (!(error instanceof ServiceError) || error.status === "UNAVAILABLE") throw error;
+  });
+  await askMarketplace(line, account, (marketplace) => marketplace.forgetPermission(account));
 }
 
 function openConnected(

@@ -3,7 +3,8 @@ import type { StorePlace } from "../storePlace";
 
 /**
  * Mercado Libre, where stores sell from accounts of their own. The connection itself keeps what a seller's permission
- * consists of, since that is renewed all the time.
+ * consists of, since that is renewed all the time. It does so encrypted, in a table of `../deletion/belongings.ts`, which
+ * is deleted with the store.
  */
 export interface Marketplace {
   /**
@@ -13,6 +14,8 @@ export interface Marketplace {
   getPermissionUrl(attemptId: string): string;
   /** Returns the id of the seller who came back with this answer. Empty if they refused. */
   takePermission(store: StorePlace, answer: URLSearchParams): Promise<string>;
+  /** Deletes what is kept of a permission, since the store leaves the account. */
+  forgetPermission(account: SellerAccount): Promise<void>;
   /** Returns the id of the seller for whom a notice says that something is new. Anybody can have sent it. */
   readNotice(notice: PlainRecord): string;
   describeSeller(account: SellerAccount): Promise<SellerDescription>;

@@ -51,6 +51,8 @@ export function createSampleMarketplace({ change, backendUrl, wantedOutcome }: S
   return {
     getPermissionUrl: (attemptId) => `${backendUrl}${AUTHORIZATION_PATH}?state=${attemptId}`,
     takePermission: async (_store, answer) => answer.get("code") ?? "",
+    // A seller's id is all that this marketplace asks for, so there is nothing to delete.
+    forgetPermission: async () => {},
     readNotice: (notice) => readText(notice, "sellerId"),
     describeSeller: (account) => answerFor(account, (_draft, { nickname, warehouses }) => ({ nickname, warehouses })),
     getListingUrl: (itemId) => backendUrl + getItemPath(itemId),
