@@ -4,9 +4,11 @@ import { buildMarketplaceRows } from "../../src/finance/exports/sheets/marketpla
 import type { FinanceSale } from "../../src/finance/records/financeRecord";
 import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
 import { Database } from "../database";
+import type { RunChange } from "../draft";
 import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { findConnection, saveConnection } from "../mercadoLibre/connections";
+import { exchangeNews } from "../mercadoLibre/exchangeNews";
 import { keepSeller } from "../mercadoLibre/knownSellers";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { playServices } from "../services/playServices";
@@ -60,7 +62,8 @@ test("what a marketplace pays out is estimated first, and then known, which make
   expect(late).not.toHaveProperty("sale");
 });
 
-test("whoever has taken Quorvi's permission back at the marketplace can leave the account, and none of it is kept", async () => {
+test("whoever has taken Quorvi's permission back at the marketplace hears of it and can leave the account", async () => {
+  vi.spyOn(console, "warn").mockReturnValueOnce();
   const database = await Database.open();
   const account = { ownerUid: "ana", storeId: "s1", sellerId: "seller" };
   await database.change((draft) => {
@@ -72,11 +75,14 @@ test("whoever has taken Quorvi's permission back at the marketplace can leave th
   const listPurchases = async () => {
     throw refuse("Mercado Libre ya no reconoce el permiso de Quorvi.");
   };
-  const played = playServices({ change: (decide) => database.change(decide) }).marketplace;
-  const marketplace = { ...played, listPurchases, forgetPermission };
+  const change: RunChange = (decide) => database.change(decide);
+  const marketplace = { ...playServices({ change }).marketplace, listPurchases, forgetPermission };
   const caller = { uid: "ana", provider: "google.com" } as const;
   const request = { ownerUid: "ana", storeId: "s1", confirmation: confirmationPhrases.disconnect };
   const asked = { database, functions: mercadoLibreFunctions, caller, services: { marketplace } };
+  await expect(exchangeNews({ change, marketplace }, account)).rejects.toThrow("ya no reconoce");
+  const status = await callFrom("", asked, "mercadoLibreGetStatus", request);
+  expect(status.issues).toContainEqual(expect.objectContaining({ id: "unreachable" }));
   await callFrom("", asked, "mercadoLibreDisconnect", request);
   expect(forgetPermission).toHaveBeenCalledWith(expect.objectContaining(account));
   expect(findConnection(database, account)).toBeUndefined();

@@ -9,7 +9,10 @@ export interface MarketplaceLine {
   marketplace: Marketplace;
 }
 
-/** Asks the marketplace about a store's account. If it doesn't answer, the channel's page says so from then on. */
+/**
+ * Asks the marketplace about a store's account. If it doesn't answer, or refuses to, the channel's page says so from then
+ * on.
+ */
 export async function askMarketplace<Answer>(
   { change, marketplace }: MarketplaceLine,
   account: SellerAccount,
@@ -18,9 +21,9 @@ export async function askMarketplace<Answer>(
   try {
     return await ask(marketplace);
   } catch (error) {
-    if (error instanceof ServiceError) throw error;
     const isNew = await change((draft) => noteSeller(draft, account, { isSilent: true }));
     if (isNew) console.warn("The marketplace doesn't answer:", error);
+    if (error instanceof ServiceError) throw error;
     const message = "Mercado Libre no responde en este momento. Intenta de nuevo en unos minutos.";
     throw new ServiceError("UNAVAILABLE", message);
   }

@@ -14,7 +14,7 @@ export interface KnownSeller extends SellerAccount, SellerDescription {
   heardUntil: string;
   /** The id of the last notice that something is new. */
   noticeId: string;
-  /** True if the marketplace didn't answer the last time. */
+  /** True if the marketplace didn't answer the last time, or refused to. */
   isSilent: boolean;
   /** Warehouses that held the shop's stock before, as long as some of it may still be for sale there. */
   leftWarehouseIds: string[];
