@@ -3,7 +3,7 @@ import { drawRandomCharacters } from "../../../src/core/rules/codes";
 import { envios99QuoteMaxAgeMs } from "../../../src/shipping/quoteExpiry";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
-import type { ParcelQuotes } from "../../services/carriers";
+import type { CarrierQuote, ParcelQuotes } from "../../services/carriers";
 import { refuseAsCarrier } from "../refusals";
 import { carriers, type Parcel, priceParcel } from "./tariffs";
 
@@ -13,18 +13,13 @@ import { carriers, type Parcel, priceParcel } from "./tariffs";
  */
 export function quoteParcel(quoteRequest: PlainRecord, silentCarriers: readonly string[]): ParcelQuotes {
   const parcel = readParcel(quoteRequest);
-  const quotedAt = new Date().toISOString();
   const expiresAt = new Date(Date.now() + envios99QuoteMaxAgeMs).toISOString();
   const reference = `COT-${drawRandomCharacters(8).toUpperCase()}`;
-  const { valorDeclarado, baseDeclaredValue, shippingChargeMode } = quoteRequest;
   const quotes = carriers.flatMap((carrier) => {
     const price = silentCarriers.includes(carrier.key) ? undefined : priceParcel(carrier, parcel);
     if (!price) return [];
-    const id = `${reference}-${carrier.key}`;
-    return {
-      id,
-      providerQuoteId: id,
-      serviceId: 1,
+    const quote: CarrierQuote = {
+      id: `${reference}-${carrier.key}`,
       serviceName: "Mensajeria",
       carrierName: carrier.name,
       transportadora: { pais: "colombia", nombre: carrier.key },
@@ -32,13 +27,9 @@ export function quoteParcel(quoteRequest: PlainRecord, silentCarriers: readonly 
       priceBreakdown: price.breakdown,
       estimatedDelivery: price.delivery,
       effectiveness: carrier.effectiveness,
-      quotedAt,
       expiresAt,
-      declaredValue: valorDeclarado,
-      baseDeclaredValue,
-      shippingChargeMode,
-      quoteRequest: { valorDeclarado, baseDeclaredValue, shippingChargeMode },
     };
+    return quote;
   });
   return {
     mode: "real-backend",
