@@ -10,8 +10,8 @@ export interface MarketplaceLine {
 }
 
 /**
- * Asks the marketplace about a store's account. If it doesn't answer, or refuses to, the channel's page says so from then
- * on.
+ * Asks the marketplace about a store's account. If it doesn't answer, or refuses to, the channel's page says so from
+ * then on.
  */
 export async function askMarketplace<Answer>(
   { change, marketplace }: MarketplaceLine,

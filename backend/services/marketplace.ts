@@ -3,8 +3,8 @@ import type { StorePlace } from "../storePlace";
 
 /**
  * Mercado Libre, where stores sell from accounts of their own. The connection itself keeps what a seller's permission
- * consists of, since that is renewed all the time. It does so encrypted, in a table of `../deletion/belongings.ts`, which
- * is deleted with the store.
+ * consists of, since that is renewed all the time. It does so encrypted, in a table of `../deletion/belongings.ts`,
+ * which is deleted with the store.
  */
 export interface Marketplace {
   /**
@@ -39,8 +39,8 @@ export interface Marketplace {
     units: Readonly<Record<string, number>>,
   ): Promise<ListingPlace | "outdated" | "unconfirmed">;
   /**
-   * Lists all that was bought or paid out since then, in this order. Some of it may have come before. Its times are ISO
-   * texts in UTC.
+   * Lists all that was bought or paid out since then, in this order. Nobody asks again for what is missing. So a list
+   * that lags behind has to begin earlier: what has come before changes nothing. Its times are ISO texts in UTC.
    */
   listPurchases(account: SellerAccount, since: string): Promise<Purchase[]>;
   /** Returns what the marketplace keeps of a purchase. `sellerId` is empty if the store has left the account since. */
