@@ -94,10 +94,7 @@ async function start(): Promise<void> {
   console.log(`  The carriers' portal, with an account to connect: ${backend.url}${PORTAL_PATH}`);
   console.log(`  The marketplace that the sample store can sell on: ${backend.url}${MARKETPLACE_PATH}`);
   console.log(`  What its customers would read at WhatsApp: ${backend.url}${META_PATH}`);
-  const catalogAddress = options.network
-    ? `${siteAddress}/catalogo/la-esquina`
-    : `http://la-esquina.quorvi.localhost:${port}/`;
-  console.log(`  The sample store's catalog, once it is published: ${catalogAddress}`);
+  console.log(`  The sample store's catalog, once it is published: ${siteAddress}/catalogo/la-esquina`);
   console.log(`  Its online store, then too: ${siteAddress}/tienda/la-esquina`);
   if (options.network) console.log(`  In this network: http://${address}:${port}/`);
 }
