@@ -64,7 +64,7 @@ function writeNumbers(reader: TableReader): string {
     ([id, { name, phone }]) => `<li><a href="${getNumberPath(id)}">${escapeHtml(name)}</a><span>+${phone}</span></li>`,
   );
   if (numbers.length > 0) return `<ul class="card">${numbers.join("")}</ul>`;
-  return "<p>Todavía no hay ninguno. Conecta una tienda en Quorvi, en Administración, Notificaciones.</p>";
+  return "<p>Todavía no hay ninguno. Conecta una tienda en Quorvi, en Configuración de tienda, Notificaciones.</p>";
 }
 
 /** What can go wrong with a number. `name` is what the page sends when somebody presses the switch. */
