@@ -20,8 +20,11 @@ test("nothing moves while somebody presses, nor between two presses", () => {
   window.dispatchEvent(new Event("pointerup"));
   pass(900);
   expect(readPage()).toBe("");
-  pass(100);
+  // No press can begin between the end of the rest and the change.
+  vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", false);
+  vi.advanceTimersByTime(100);
   expect(readPage()).toBe("Conexión lenta");
+  vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
   show(<Strip text="Sin conexion" />);
   expect(readPage()).toBe("Sin conexion");
 });

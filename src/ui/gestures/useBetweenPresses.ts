@@ -1,4 +1,5 @@
-import { useEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
+import { flushSync } from "react-dom";
 
 /** The time that people take from one press to the next. */
 const REST_MS = 1_000;
@@ -14,7 +15,7 @@ let isListening = false;
 export function useBetweenPresses<Value>(value: Value): Value {
   const [shown, setShown] = useState(value);
   useEffect(listenToPresses, []);
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (shown !== value) return waitForRest(() => setShown(() => value));
   }, [shown, value]);
   return shown;
@@ -24,7 +25,8 @@ function waitForRest(change: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const check = () => {
     const restMs = Math.min(REST_MS, pressedAt + REST_MS - performance.now());
-    if (restMs > 0) timer = setTimeout(check, restMs);
+    // The page moves at once: a press that began just before would end beside its button.
+    if (restMs > 0) timer = setTimeout(() => flushSync(check), restMs);
     else change();
   };
   check();
