@@ -1,4 +1,10 @@
-import { type Firestore, runTransaction, type Transaction } from "firebase/firestore";
+import {
+  type DocumentReference,
+  type DocumentSnapshot,
+  type Firestore,
+  runTransaction,
+  type Transaction,
+} from "firebase/firestore";
 import { toFields } from "../rules/cloudValues";
 
 const PASSING_FAILURES = ["aborted", "failed-precondition", "already-exists", "unavailable"];
@@ -26,3 +32,10 @@ export async function runCloudTransaction<Result>(
     await new Promise((resolve) => setTimeout(resolve, Math.random() * LONGEST_PAUSE_MS));
   }
 }
+
+/**
+ * Reads a document as it is in the cloud right now. While something on this device follows the document, the SDK's
+ * `getDocFromServer` doesn't ask, but gives what was last heard. Just after a change, that is the state before it.
+ */
+export const readPresentDoc = (place: DocumentReference): Promise<DocumentSnapshot> =>
+  runCloudTransaction(place.firestore, (transaction) => transaction.get(place));

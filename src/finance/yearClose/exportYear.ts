@@ -1,7 +1,7 @@
-import { getDocFromServer } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime, renewCloudTime } from "../../core/backend/cloudTime";
+import { readPresentDoc } from "../../core/backend/cloudTransaction";
 import { dropClosedOrderMoney, isInClosedBooks, wasEnteredBy } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
@@ -49,7 +49,7 @@ export async function exportYearCloseWorkbook({
  * page may not have heard of it yet, and would count what its opening balances already include.
  */
 async function readLastClosing(storeId: string): Promise<string> {
-  const store = await awaitCloudWrite(() => getDocFromServer(accountDoc("stores", storeId)));
+  const store = await awaitCloudWrite(() => readPresentDoc(accountDoc("stores", storeId)));
   return toText(store.get("financesClosedAt"));
 }
 

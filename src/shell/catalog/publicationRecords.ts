@@ -1,4 +1,3 @@
-import { getDocFromServer } from "firebase/firestore";
 import { readStoreProducts } from "../../admin/stores/importStore";
 import type { PublishProgressEvent } from "../../catalog/publish/publication";
 import { readHeardPublications } from "../../catalog/publish/publicationOrder";
@@ -7,6 +6,7 @@ import { CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, type PublicationSteps } from "../
 import { uploadStoreCatalogMedia } from "../../catalog/publish/storeCatalogMedia";
 import type { Ranking } from "../../catalog/salesRanking";
 import { ownerDoc } from "../../core/backend/accountPaths";
+import { readPresentDoc } from "../../core/backend/cloudTransaction";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { hasInlineProductImage } from "../../core/rules/inlineImages";
@@ -140,7 +140,7 @@ async function readWholeRanking(store: StoreRecord): Promise<Ranking> {
 }
 
 async function readStore(uid: string, storeId: string): Promise<StoreRecord> {
-  const store = await getDocFromServer(ownerDoc(uid, "stores", storeId));
+  const store = await readPresentDoc(ownerDoc(uid, "stores", storeId));
   return { ...store.data(), id: storeId };
 }
 

@@ -1,10 +1,15 @@
 import "fake-indexeddb/auto";
+import { onSnapshot } from "firebase/firestore";
 import { expect, test, vi } from "vitest";
+import { ListenStream } from "../../../backend/firestore/listenStream";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
 const { openStore, visit, getNotice } = await openPublishingShop();
+const { accountDoc } = await import("../../core/backend/accountPaths");
+const { updateNow } = await import("../../core/backend/writeNow");
 const { useCollections } = await import("../state/collections");
 const { publishStoreCatalog } = await import("./catalogPublication");
+const { republishSavedStore } = await import("./republishSavedStore");
 const { storeActions } = await import("../actions/stores");
 
 test("a store that isn't open takes its catalog along to its new name, and buyers find it by the old one too", async () => {
@@ -29,4 +34,15 @@ test("a store that isn't open takes its catalog along to its new name, and buyer
   expect(await lighthouse.read("stores", lighthouse.store.id)).toMatchObject(renamed);
   expect(useCollections.getState().stores).toMatchObject([openedStore, renamed]);
   expect((await visit(catalogId)).catalog).toBeUndefined();
+});
+
+test("buyers get the number that was just saved, before the listener to the store's record hears of it", async () => {
+  const { store, catalogId } = await openStore("ana", { name: "El Muelle", catalogWhatsapp: "573001112233" });
+  await publishStoreCatalog();
+  const place = accountDoc("stores", store.id);
+  await new Promise((resolve) => onSnapshot(place, resolve, () => {}));
+  vi.spyOn(ListenStream.prototype, "showCommit").mockReturnValue();
+  await updateNow(place, { catalogWhatsapp: "573004445566" });
+  await republishSavedStore(store.id, {});
+  expect((await visit(catalogId)).catalog?.store.contacts).toMatchObject([{ phone: "573004445566" }]);
 });

@@ -1,4 +1,3 @@
-import { getDocFromServer } from "firebase/firestore";
 import { closeBlockedCatalog } from "../../../catalog/publish/closeCatalog";
 import type { PublicationInput } from "../../../catalog/publish/publication";
 import { publishUntilNewest, readHeardPublications } from "../../../catalog/publish/publicationOrder";
@@ -13,6 +12,7 @@ import { buildCatalogPublishPayload } from "../../../catalog/publish/publishPayl
 import { prepareIndexDocuments, readKnownIndexDocs } from "../../../catalog/publish/writeIndexDocuments";
 import { createRankedSaleCheck } from "../../../catalog/salesRanking";
 import { ownerCollection, ownerDoc } from "../../../core/backend/accountPaths";
+import { readPresentDoc } from "../../../core/backend/cloudTransaction";
 import { getSyncPageSize } from "../../../core/backend/collectionSettings";
 import { updateNow } from "../../../core/backend/writeNow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
@@ -48,7 +48,7 @@ export function republishClientCatalog(place: ClientStorePlace): Promise<{ lacks
 }
 
 async function readStore({ uid, storeId }: ClientStorePlace): Promise<StoreRecord> {
-  const store = await getDocFromServer(ownerDoc(uid, "stores", storeId));
+  const store = await readPresentDoc(ownerDoc(uid, "stores", storeId));
   if (!store.exists()) throw new Error("La tienda ya no existe.");
   return { ...store.data(), id: storeId };
 }

@@ -1,5 +1,7 @@
 import "fake-indexeddb/auto";
+import { onSnapshot } from "firebase/firestore";
 import { beforeEach, expect, test, vi } from "vitest";
+import { ListenStream } from "../../../../backend/firestore/listenStream";
 import type { PlainRecord } from "../../../../backend/firestore/values";
 import { PlainDocuments } from "../../../../backend/plainDocuments";
 import { readCatalogDocuments, readCatalogFiles } from "../../../../backend/testing/publicCatalogs";
@@ -10,7 +12,10 @@ import { openTestShop } from "../../../local-first/testing/openTestShop";
 
 vi.mock("../../../local-first/pagedReads", { spy: true });
 vi.stubEnv("VITE_DEVELOPER_EMAILS", "ana@quorvi.test");
+// Listeners hear of a decision later than its writer.
+vi.spyOn(ListenStream.prototype, "showCommit").mockReturnValue();
 const { backend } = await openTestShop();
+const { ownerDoc } = await import("../../../core/backend/accountPaths");
 const { reviewCatalog } = await import("./decideVerification");
 
 const showNotification = vi.fn();
@@ -34,6 +39,8 @@ async function addClient(uid: string, store: PlainRecord = {}) {
   await backend.database.change((draft) =>
     new PlainDocuments(draft, "").set("developer_clients", uid, { uid, email: `${uid}@quorvi.test`, storeId }),
   );
+  // As the window does in which the decision is made.
+  await new Promise((resolve) => onSnapshot(ownerDoc(uid, "stores", storeId), resolve, () => {}));
   const catalogId = buildPublicCatalogId(uid, storeId, record.name);
   const decide = (decision: "approved" | "rejected" | "blocked", reason = "") =>
     reviewCatalog({ uid, storeId }, { decision, reason, reviewer }, showNotification);
