@@ -1,7 +1,9 @@
+import { isChecked } from "../asInCloud";
 import { readCaller } from "../auth/tokens";
 import type { Database } from "../database";
 import { ServiceError, toServiceError } from "../errors";
 import { type Exchange, parseJsonRecord, type Service } from "../exchange";
+import type { Channel } from "./channelSession";
 import { Commit } from "./commit";
 import { commitTime } from "./documents";
 import { ListenStream } from "./listenStream";
@@ -20,7 +22,8 @@ export function createFirestoreService(database: Database): Service {
   });
   const listenChannel = new WebChannel((authorization, channel) => {
     const visitor = { caller: readCaller(database, authorization), reader: database };
-    const listener: ListenStream = new ListenStream(visitor, channel, () => listeners.delete(listener));
+    const listened = isChecked ? delayNews(channel) : channel;
+    const listener: ListenStream = new ListenStream(visitor, listened, () => listeners.delete(listener));
     listeners.add(listener);
     return listener;
   });
@@ -44,6 +47,19 @@ export function createFirestoreService(database: Database): Service {
     },
   };
 }
+
+const NEWS_DELAY_MS = 30;
+/** Tests may stop the clock. */
+const { setTimeout: runLater } = globalThis;
+
+/**
+ * In the cloud, whoever writes has their answer before listeners hear of it. What a device follows, the SDK's reads then
+ * show as it was before. So it is in all tests.
+ */
+const delayNews = (channel: Channel): Channel => ({
+  send: (message) => void runLater(() => channel.send(message), NEWS_DELAY_MS),
+  fail: (error) => void runLater(() => channel.fail(error), NEWS_DELAY_MS),
+});
 
 async function answerRequest(database: Database, exchange: Exchange): Promise<void> {
   const [, place, verb = ""] = /^\/v1\/(.+):(\w+)$/.exec(decodePath(exchange.path)) ?? [];
