@@ -366,7 +366,7 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
     return { ...answer, numbers };
   };
   const first: PlainRecord & { numbers: number[] } = await read("");
-  expect(first.numbers).toEqual([...listFrom(0, 30), ...listFrom(85, 95)]);
+  expect(first.numbers).toEqual([...listFrom(0, 40), ...listFrom(55, 95)]);
   expect(first).toMatchObject({
     activeQueueCoverage: { partial: true },
     capabilities: { update: true, cancel: false },
@@ -375,10 +375,16 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
   });
   const second: PlainRecord & { numbers: number[] } = await read(first.nextCursor);
   const last = await read(second.nextCursor);
-  expect([second.numbers, last.numbers]).toEqual([listFrom(30, 70), listFrom(70, 95)]);
+  expect([second.numbers, last.numbers]).toEqual([listFrom(40, 80), listFrom(80, 95)]);
   expect(last).toMatchObject({ hasMore: false, activeQueueCoverage: { partial: false } });
   // Each page also lists the guests who call for service.
   for (const page of [first, second, last]) expect(page).toMatchObject({ serviceRequests: [{ id: "help" }] });
+
+  await inRestaurant((grill) => {
+    const served = listOpenOrders(grill).filter(({ orderNumber }) => Number(orderNumber) < 35);
+    for (const { id } of served) grill.account.delete("orders", id);
+  }, "grill");
+  expect(await read("")).toMatchObject({ numbers: listFrom(35, 95), hasMore: false });
 });
 
 test("a delivery leaves with a courier, and says who brought it", async () => {

@@ -14,16 +14,11 @@ import { getSignalId, ORDERS, type StoredRestaurantOrder } from "./restaurantOrd
 import { listOpenRequests, MOST_SHOWN_REQUESTS } from "./serviceRequests";
 
 const MOST_ORDERS = 40;
-/**
- * How many of the newest orders are listed when not all of them fit. The kitchen needs the oldest, but nobody may miss
- * one that has just come.
- */
-const NEWEST_ORDERS = 10;
 /** The most canceled orders in the list, where somebody can still reopen them. */
 const MOST_CANCELED = 20;
 const CANCELED_FOR_MS = 12 * 60 * 60_000;
 
-/** Returns what the board shows: a page of the open orders, beginning with the oldest, and what else is going on. */
+/** Returns what the board shows: a page of the oldest open orders, one of the newest, and what else is going on. */
 export function listOperations(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { place, stations, capabilities, profile, draft } = staff;
   const page = readOrderPage(staff, request);
@@ -59,14 +54,15 @@ function readOrderPage(staff: StaffAtWork, request: PlainRecord): OrderPage {
   const open = closeForgottenOrders(staff, () =>
     findOpen(staff, { oldestBy: "createdAt", limit: limit + 1, ...(after && { after }) }),
   );
-  const isWhole = open.length <= limit;
-  const oldest = open.slice(0, isWhole || after ? limit : Math.max(1, limit - NEWEST_ORDERS));
-  const nextCursor = isWhole ? "" : writeCursor(oldest.at(-1));
+  const oldest = open.slice(0, limit);
+  const nextCursor = open.length > limit ? writeCursor(oldest.at(-1)) : "";
   if (after) return { orders: oldest, nextCursor };
-  const newest = isWhole ? [] : findOpen(staff, { newestBy: "createdAt", limit: limit - oldest.length }).reverse();
+  // The kitchen needs the oldest, and the till the newest. What nobody marks as handed over may lie between them.
+  const newest = nextCursor ? findOpen(staff, { newestBy: "createdAt", limit }).reverse() : [];
   const known = new Set(oldest.map(({ id }) => id));
-  const orders = [...oldest, ...newest.filter(({ id }) => !known.has(id)), ...findCanceled(staff)];
-  return { orders, nextCursor };
+  const others = newest.filter(({ id }) => !known.has(id));
+  const isWhole = others.length < newest.length;
+  return { orders: [...oldest, ...others, ...findCanceled(staff)], nextCursor: isWhole ? "" : nextCursor };
 }
 
 function findOpen({ account, place }: StaffAtWork, page: Parameters<typeof account.findPage>[2]) {

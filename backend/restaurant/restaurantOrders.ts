@@ -280,10 +280,10 @@ export function findRestaurantOrder(restaurant: Restaurant, orderId: string) {
   return { stored, order: readRestaurantOrder(stored, stations) };
 }
 
-/** Lists the orders that are neither closed nor canceled: all of them, those of a table, or those of an account. */
+/** Lists the orders that are neither closed nor canceled: all of them, or those of all tables, a table or an account. */
 export function listOpenOrders(
   { account, place }: Restaurant,
-  wanted: { tableId?: string; restaurantAccountId?: string } = {},
+  wanted: { restaurantSource?: "table"; tableId?: string; restaurantAccountId?: string } = {},
 ): StoredRestaurantOrder[] {
   const open = account.find(ORDERS, { storeId: place.storeId, restaurantOpen: true, ...wanted });
   return open.map(([id, order]) => ({ ...order, id }));

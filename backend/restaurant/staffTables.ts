@@ -23,7 +23,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const { profile, capabilities } = staff;
   if (!mayListTables(profile)) throw changeRefused();
   const canTransfer = mayMoveTables(staff);
-  const orders = listPresentOrders(staff);
+  const orders = listPresentOrders(staff, { restaurantSource: "table" });
   const requests = listOpenRequests(staff);
   const openAccounts = new Set(orders.map(({ restaurantAccountId }) => restaurantAccountId));
   const rounds = countGuestsByTable(staff, openAccounts);

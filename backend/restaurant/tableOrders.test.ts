@@ -280,9 +280,9 @@ test.each([
   { restaurantSource: "delivery", hours: 8, isShown: true },
   { restaurantSource: "delivery", hours: 13, isShown: false },
   { restaurantSource: "delivery", hours: 30, paymentStatus: "awaiting_manual_transfer", paid: false, isShown: true },
-  { restaurantSource: "pickup", hours: 8, isShown: true },
-  { restaurantSource: "pickup", hours: 13, isShown: false },
-  { restaurantSource: "pickup", hours: 30, scheduledFor: minutesAgo(-60), isShown: true },
+  { restaurantSource: "pickup", hours: 30, isShown: true },
+  { restaurantSource: "pickup", hours: 37, isShown: false },
+  { restaurantSource: "pickup", hours: 60, scheduledFor: minutesAgo(-60), isShown: true },
 ])("the board shows an order that nobody has marked for some hours: %j", async ({ hours, isShown, ...order }) => {
   const open = { storeId: "s1", restaurantMode: true, restaurantOpen: true, paid: true, ...order };
   await database.change((draft) => {

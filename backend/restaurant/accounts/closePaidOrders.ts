@@ -1,5 +1,9 @@
 import { firstText, toText } from "../../../src/core/rules/text";
-import { getRestaurantOrderSource, isRestaurantOrderPaid } from "../../../src/restaurant/orders/orderContract";
+import {
+  getRestaurantOrderSource,
+  isRestaurantOrderPaid,
+  type RestaurantOrderSource,
+} from "../../../src/restaurant/orders/orderContract";
 import { normalizeRestaurantDeliveryPricing } from "../../../src/restaurant/settings/deliveryPricing";
 import { addTime } from "../../chance";
 import type { PlainRecord } from "../../firestore/values";
@@ -48,10 +52,17 @@ export function closePaidOrders(staff: StaffAtWork, account: CountedAccount): Co
   return moveOrders(staff, account, listLastSteps(staff), closeOrder(staff));
 }
 
-/** So long after a table has ordered what it has paid, nobody waits for it any more: no kitchen is that late. */
-const EATEN_AFTER_MS = 2 * 60 * 60_000;
-/** What is fetched, or brought for a price agreed on by chat, has no time of its own: some pay at noon for the evening. */
-const TAKEN_AFTER_MS = 12 * 60 * 60_000;
+const HOUR_MS = 60 * 60_000;
+/** So long after it was ordered, nobody waits for what is paid any more. */
+const LONGEST_WAITS_MS: Record<RestaurantOrderSource, number> = {
+  // No kitchen is that late.
+  table: 2 * HOUR_MS,
+  // What is brought for a price agreed on by chat has no time of its own: some pay at noon for the evening.
+  delivery: 12 * HOUR_MS,
+  // Nobody asks guests when they come for it: some pay today for tomorrow.
+  pickup: 36 * HOUR_MS,
+  unknown: 12 * HOUR_MS,
+};
 
 /** The most pages of forgotten orders that are closed at once. Others close when somebody looks again. */
 const MOST_PAGES = 5;
@@ -75,7 +86,7 @@ export function closeForgottenOrders(staff: StaffAtWork, list: () => StoredResta
 }
 
 function isForgotten(order: StoredRestaurantOrder, now: string): boolean {
-  const longest = getRestaurantOrderSource(order) === "table" ? EATEN_AFTER_MS : TAKEN_AFTER_MS;
+  const longest = LONGEST_WAITS_MS[getRestaurantOrderSource(order)];
   return isRestaurantOrderPaid(order) && firstText(order.scheduledFor, order.createdAt) < addTime(now, -longest);
 }
 
