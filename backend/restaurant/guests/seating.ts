@@ -28,7 +28,7 @@ export const isTaken = (restaurant: Restaurant, table: TableRecord): boolean =>
 
 /** Returns a function that answers `isTaken` for many tables, after reading the orders once. */
 export function findTakenTables(restaurant: Restaurant): (table: TableRecord) => boolean {
-  const orders = listPresentOrders(restaurant);
+  const orders = listPresentOrders(restaurant, { restaurantSource: "table" });
   const [tableIds, accountIds] = [
     orders.map(({ tableId }) => tableId),
     orders.map((order) => order.restaurantAccountId),
