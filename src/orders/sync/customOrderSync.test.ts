@@ -1,13 +1,16 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import "fake-indexeddb/auto";
+import { signInAnonymously } from "firebase/auth";
 import { expect, test, vi } from "vitest";
+import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { describeHandedOverWork } from "../../sales/customOrders/customOrderState";
 
-const { session, cloud } = await openTestShop();
+const { session, cloud, backend } = await openTestShop();
 const { createCustomOrderActions } = await import("../customOrders/saveCustomOrder");
 const { customOrderOutboxHandlers } = await import("./customOrderSync");
 
@@ -141,4 +144,27 @@ test("a change without its order or its content is an error", async () => {
   );
   const operation = createOutboxOperation({ storeId: "s1", entityId: "cake", payload: {} });
   await expect(send(operation)).rejects.toThrow("custom-order-sync-payload-required");
+});
+
+test("a cashier's wrong tap keeps no bouquet from being made, though only others may open its order again", async () => {
+  const order = { ...(await placeOrder("bouquet")), profileId: "caja", saleId: "v1" };
+  await cloud((store) => store.set("orders", "bouquet", order));
+  await putLocalDbRecord("orders", order);
+  const { backendAuth } = await import("../../core/backend/backendAuth");
+  const { user } = await signInAnonymously(backendAuth);
+  const profile = { id: "caja", storeId: "s1", role: "sales", permissions: ["orders"] };
+  await letDeviceIn(backend, { ownerUid: session.ownerUid, deviceUid: user.uid, storeId: "s1", profile });
+
+  const taken = { ...work, ...describeHandedOverWork(work, at("09:00")), updatedAt: at("09:00") };
+  const first = await saveCustomOrderLocalFirst({ order, customOrder: taken });
+  await send(await findWaiting(first.clientMutationId));
+  await setOutboxOperationStatus(first.clientMutationId, "synced");
+  expect(await cloud((store) => store.get("orders", "bouquet"))).toMatchObject({ status: "delivered" });
+
+  const again = { ...taken, ...work, lastStatusChangedAt: at("09:01"), updatedAt: at("09:01"), completedAt: null };
+  const undone = await saveCustomOrderLocalFirst({ order: first.order, customOrder: again });
+  await send(await findWaiting(undone.clientMutationId));
+  const toBeMade = { status: "delivered", customOrder: { statusId: "created", isCompleted: false, completedAt: null } };
+  expect(await cloud((store) => store.get("orders", "bouquet"))).toMatchObject(toBeMade);
+  expect(await getLocalDbRecord("orders", "bouquet")).toMatchObject(toBeMade);
 });

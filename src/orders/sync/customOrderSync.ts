@@ -1,6 +1,7 @@
 import type { DocumentData } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
@@ -23,18 +24,23 @@ const syncCustomOrderUpdate: OutboxHandler = async (operation, session) => {
   const { preferredSyncWindows } = toFields(operation);
   const change = toNotedChange(session, operation, orderId);
   const place = ownerDoc(session.ownerUid, "orders", orderId);
-  const order = await awaitCloudWrite(() =>
-    runCloudTransaction(place.firestore, async (transaction) => {
-      const [isTaken, document] = await Promise.all([isChangeTaken(transaction, change), transaction.get(place)]);
-      const stored = document.data();
-      // If the order was voided, or is no longer to be made, nobody needs to know how far the work was.
-      if (isTaken || !stored || isVoid(stored) || !isRecord(stored.customOrder)) return stored;
-      noteTakenChange(transaction, change);
-      const patch = describePatch(stored, payload, preferredSyncWindows);
-      transaction.update(place, patch);
-      return { ...stored, ...patch };
-    }),
-  );
+  const write = (describe: typeof describePatch) =>
+    awaitCloudWrite(() =>
+      runCloudTransaction(place.firestore, async (transaction) => {
+        const [isTaken, document] = await Promise.all([isChangeTaken(transaction, change), transaction.get(place)]);
+        const stored = document.data();
+        // If the order was voided, or is no longer to be made, nobody needs to know how far the work was.
+        if (isTaken || !stored || isVoid(stored) || !isRecord(stored.customOrder)) return stored;
+        noteTakenChange(transaction, change);
+        const patch = describe(stored, payload, preferredSyncWindows);
+        transaction.update(place, patch);
+        return { ...stored, ...patch };
+      }),
+    );
+  const order = await write(describePatch).catch((error) => {
+    if (!isPermissionDeniedError(error)) throw error;
+    return write((...given) => leaveDelivered(describePatch(...given)));
+  });
   const record = { id: orderId };
   if (!order) {
     await markRecordsRefused(session, operation, [{ collection: "orders", record }], {
@@ -58,4 +64,13 @@ function describePatch(stored: DocumentData, payload: CustomOrderPayload, prefer
     ...createSyncedMark(updatedAt),
   };
   return sanitizeForCloudWrite({ ...patch, customOrder: { ...patch.customOrder, localFirst }, updatedAt });
+}
+
+/**
+ * Only who may void sales opens a delivered order again: its sale could be called off then. After anybody else's wrong tap the
+ * work is to be made all the same.
+ */
+function leaveDelivered(patch: DocumentData): DocumentData {
+  const { status: _, deliveredAt, ...work } = patch;
+  return deliveredAt === null ? work : patch;
 }
