@@ -11,7 +11,7 @@ import { takeStockLeft } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { type StorePlace, toStoreKey } from "../storePlace";
 import { notifyStaff } from "../teamNotices";
-import { type Connection, findOpenConnection, listWarehouses } from "./connections";
+import { CONNECTION_TABLE, type Connection, findOpenConnection, listWarehouses } from "./connections";
 import { noteIssue, SOLD_OUT } from "./issues";
 import { findKnownSeller } from "./knownSellers";
 import { findLinkOfItem, type ProductLink } from "./links";
@@ -52,7 +52,8 @@ export function receivePurchase(draft: Draft, seller: SellerAccount, purchase: P
   // A purchase from before its listing was linked stays ignored, also when it is paid out.
   const isTold = heard !== undefined || purchase.createdAt < (findKnownSeller(draft, connection)?.connectedAt ?? "");
   const link = isTold ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
-  if (link) addOrder(draft, account, { connection, link, purchase });
+  const sale = link && { connection, link, purchase };
+  if (sale && !isOfOtherBranch(draft, account, sale)) addOrder(draft, account, sale);
   const order = account.get("orders", toOrderId(purchase));
   if (order && isPaidOut) {
     noteMarketplaceMoney(account, { ...order, id: toOrderId(purchase) }, purchase.charges, draft.now);
@@ -82,6 +83,20 @@ interface LinkedSale {
   connection: Connection;
   link: ProductLink;
   purchase: Purchase;
+}
+
+/**
+ * Returns true if a purchase is left to another branch that sells from the same account. All of them hear of it, and one
+ * takes it: the one whose warehouse sends it, or else the first.
+ */
+function isOfOtherBranch(draft: Draft, account: PlainDocuments, { connection, purchase }: LinkedSale): boolean {
+  if (account.get("orders", toOrderId(purchase))) return true;
+  const { ownerUid, sellerId, warehouseId } = connection;
+  const { itemId, sent } = purchase;
+  if (sent[warehouseId]) return false;
+  return draft
+    .find<Connection>(CONNECTION_TABLE, { ownerUid, sellerId })
+    .some(([, branch]) => sent[branch.warehouseId] && findLinkOfItem(draft, branch, itemId));
 }
 
 function addOrder(draft: Draft, account: PlainDocuments, sale: LinkedSale): void {

@@ -11,7 +11,7 @@ import { addLink, notToldYet } from "./links";
 import { countListing } from "./listings";
 import { listListings } from "./played/listings";
 import { openSeller } from "./played/openSeller";
-import { buyListing } from "./played/purchases";
+import { buyListing, listPurchases, payOut } from "./played/purchases";
 
 /** Opens a shop whose coffee is for sale on the marketplace, too. `disturb` changes how the marketplace answers. */
 async function openShop(
@@ -20,7 +20,7 @@ async function openShop(
   const change = changeAsInCloud(await Database.open());
   const played = playServices({ change }).marketplace;
   const place = { ownerUid: "ana", storeId: "s1" };
-  const { account, itemId } = await change((draft) => {
+  const { account, connection, link, itemId } = await change((draft) => {
     const shop = new PlainDocuments(draft, accountDataPath("ana"));
     shop.set("stores", "s1", { name: "La Esquina" });
     shop.set("inventory", "coffee", { storeId: "s1", name: "Café", price: 27_900, stock: 10 });
@@ -29,16 +29,41 @@ async function openShop(
     if (!listing) throw new Error("The seller offers nothing.");
     const [warehouseId = ""] = Object.keys(listing.places[0]?.units ?? {});
     keepSeller(draft, account, { nickname: "", warehouses: [{ id: warehouseId, description: "" }] });
-    saveConnection(draft, { ...account, warehouseId, lastSyncAt: "", syncPaused: false });
+    const connection = { ...account, warehouseId, lastSyncAt: "", syncPaused: false };
+    saveConnection(draft, connection);
     const rows = [{ quorviVariantId: "", itemId: listing.id, variationId: "" }];
-    addLink(draft, { ...account, productId: "coffee", rows, isWaiting: true, told: notToldYet }, [listing]);
-    return { account, itemId: listing.id };
+    const link = { ...account, productId: "coffee", rows, isWaiting: true, told: notToldYet };
+    addLink(draft, link, [listing]);
+    return { account, connection, link, itemId: listing.id };
   });
   const buy = (quantity: number) => change((draft) => void buyListing(draft, { itemId, variationId: "", quantity }));
   const marketplace = { ...played, ...disturb(played, buy) };
   return {
     buy,
-    exchange: () => exchangeNews({ change, marketplace }, place),
+    exchange: (storeId = "s1") => exchangeNews({ change, marketplace }, { ...place, storeId }),
+    payOut: () =>
+      change((draft) => {
+        for (const { id } of listPurchases(draft, account.sellerId)) payOut(draft, id);
+      }),
+    /** Opens a branch that sells coffee of its own by the same listing. */
+    openBranch: (warehouseId = connection.warehouseId) =>
+      change((draft) => {
+        const shop = new PlainDocuments(draft, accountDataPath("ana"));
+        const branch = { storeId: "s2" };
+        shop.set("stores", "s2", { name: "La Esquina Norte" });
+        shop.set("inventory", "branch-coffee", { ...branch, name: "Café", price: 27_900, stock: 10 });
+        keepSeller(draft, { ...account, ...branch }, { nickname: "", warehouses: [] });
+        saveConnection(draft, { ...connection, ...branch, warehouseId });
+        addLink(draft, { ...link, ...branch, productId: "branch-coffee" }, []);
+      }),
+    readBranches: () =>
+      change((draft) => {
+        const shop = new PlainDocuments(draft, accountDataPath("ana"));
+        const listStores = (collection: string) =>
+          shop.find(collection, { source: "mercadolibre" }).map(([, { storeId }]) => storeId);
+        const stocks = ["coffee", "branch-coffee"].map((id) => shop.get("inventory", id)?.stock);
+        return { stocks, orders: listStores("orders"), sales: listStores("sales") };
+      }),
     readShop: async () => {
       const [listing] = await played.findListings(account, [itemId]);
       return change((draft) => {
@@ -77,4 +102,23 @@ test("what somebody buys while stock is sent isn't for sale again, also if the a
   await shop.buy(2);
   await shop.exchange();
   expect(await shop.readShop()).toEqual({ orders: 2, shop: 7, marketplace: 7 });
+});
+
+test.each([
+  { sender: "the warehouse of both", warehouseId: undefined, taker: "s1", stocks: [7, 10] },
+  { sender: "the second one's warehouse", warehouseId: "north", taker: "s2", stocks: [10, 7] },
+])("what $sender sends leaves one of two branches, and is earned once", async ({ warehouseId, taker, stocks }) => {
+  const shop = await openShop((played) => ({
+    listPurchases: async (...asked) => {
+      const purchases = await played.listPurchases(...asked);
+      return purchases.map((each) => (warehouseId ? { ...each, sent: { [warehouseId]: each.quantity } } : each));
+    },
+  }));
+  await shop.openBranch(warehouseId);
+  await shop.buy(3);
+  for (const storeId of ["s1", "s2"]) await shop.exchange(storeId);
+  expect(await shop.readBranches()).toEqual({ stocks, orders: [taker], sales: [] });
+  await shop.payOut();
+  for (const storeId of ["s1", "s2"]) await shop.exchange(storeId);
+  expect(await shop.readBranches()).toEqual({ stocks, orders: [taker], sales: [taker] });
 });
