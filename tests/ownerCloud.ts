@@ -1,7 +1,7 @@
 import { encodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
 import { accountDataPath } from "../backend/plainDocuments";
 import { sampleAccount } from "../backend/shipping/played/sampleAccounts";
-import { sendMarketplaceForm } from "../backend/testing/marketplaceForm";
+import { readAttempt, sendMarketplaceForm } from "../backend/testing/marketplaceForm";
 import { decodeFields } from "../src/core/backend/documentValues";
 import { buildPublicCatalogId } from "../src/core/rules/codes";
 import { callCloud, callFunction, openSession } from "./cloudSession";
@@ -70,7 +70,8 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
       const { authorizationUrl } = await callAsOwner<{ authorizationUrl: string }>("mercadoLibreStartConnection", {
         storeId: "la-esquina",
       });
-      await sendMarketplaceForm(authorizationUrl, { answer: "yes", seller: "shop" });
+      const returnAddress = await sendMarketplaceForm(authorizationUrl, { answer: "yes", seller: "shop" });
+      await callAsOwner("mercadoLibreFinishConnection", readAttempt(returnAddress));
     },
     async openCatalog() {
       const storeId = "la-esquina";

@@ -7,7 +7,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { toPurchaseId } from "../mercadoLibre/arrivals";
 import { askMarketplace, type MarketplaceLine, meetSeller } from "../mercadoLibre/askMarketplace";
-import { beginAuthorization } from "../mercadoLibre/authorization";
+import { beginAuthorization, connectSeller, takeAnswer } from "../mercadoLibre/authorization";
 import {
   type Connection,
   chooseWarehouse,
@@ -43,6 +43,25 @@ export const mercadoLibreFunctions: FunctionGroup = {
     call.requireService("marketplace");
     const opened = openStore(request, call, [salesChannelKeeper]);
     return { ok: true, authorizationUrl: beginAuthorization(call, opened) };
+  },
+
+  /** Connects the seller who came back, for whoever has begun the connection. */
+  mercadoLibreFinishConnection: {
+    async inSteps(request, step) {
+      const { marketplace, place, answer } = await step((call) => {
+        const marketplace = call.requireService("marketplace");
+        const { ownerUid, storeId, answer } = takeAnswer(call, readText(request, "attemptId"));
+        const { place } = openStore({ ownerUid, storeId }, call, [salesChannelKeeper]);
+        return { marketplace, place, answer };
+      });
+      const sellerId = await marketplace.takePermission(place, new URLSearchParams(answer));
+      if (!sellerId) throw refuse("Mercado Libre no le dio permiso a Quorvi.");
+      const seller = { sellerId, ...(await marketplace.describeSeller({ ...place, sellerId })) };
+      return step((call) => {
+        connectSeller(call.draft, place, seller);
+        return { ok: true };
+      });
+    },
   },
 
   mercadoLibreGetStatus(request, call) {

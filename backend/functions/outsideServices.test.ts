@@ -43,6 +43,7 @@ const askingFunctions = {
   catalogPaymentTestConnection: "gateways",
   catalogPaymentRejectPaidOrder: "gateways",
   mercadoLibreStartConnection: "marketplace",
+  mercadoLibreFinishConnection: "marketplace",
   mercadoLibreGetStatus: "marketplace",
   mercadoLibreSetManagedWarehouse: "marketplace",
   mercadoLibreDisconnect: "marketplace",

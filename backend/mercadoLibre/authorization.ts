@@ -1,6 +1,8 @@
-import { hostingDomain } from "../../src/core/settings/deploymentSettings";
+import { deployedProjectId, hostingDomain } from "../../src/core/settings/deploymentSettings";
+import { UNCONFIRMED } from "../../src/integrations/signInReturn";
 import { addTime } from "../chance";
 import type { Draft, RowReader } from "../draft";
+import { ServiceError } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import type { OpenedStore } from "../openStore";
 import { readText } from "../plainData";
@@ -10,12 +12,18 @@ import { findConnection, saveConnection } from "./connections";
 import { keepSeller } from "./knownSellers";
 import { renewLinks } from "./links";
 
-/** A store's request to be connected. Whoever knows its id can answer for the seller. */
+/**
+ * A store's request to be connected. Whoever begins it knows its id, and could send the marketplace's page to another
+ * seller. So the seller's answer is kept under a new id, which only their browser learns, and counts for nobody but the
+ * account that began the request.
+ */
 interface Attempt extends StorePlace {
   storeName: string;
+  callerUid: string;
   /** The address to which the seller's browser goes afterwards. */
   returnAddress: string;
-  answer: "" | "success" | "error";
+  /** What the marketplace sent the seller back with. Empty until then. */
+  answer: string;
 }
 
 const ATTEMPT_TABLE = "marketplace-connection-attempts";
@@ -25,37 +33,46 @@ const RETURN_PATH = "/integrations/mercadolibre/complete";
 /** Returns the address of the marketplace's page that asks for permission. */
 export function beginAuthorization(call: FunctionCall, { place, store }: OpenedStore): string {
   const id = call.newId();
-  // During development the site runs without https, on any port.
-  const origin = call.pageOrigin.startsWith("http:") ? call.pageOrigin : `https://${hostingDomain}`;
-  const attempt: Attempt = {
+  // During development the site runs without https, on any port. On a project, that would be a stranger's page.
+  const isLocalPage = !deployedProjectId && call.pageOrigin.startsWith("http:");
+  const origin = isLocalPage ? call.pageOrigin : `https://${hostingDomain}`;
+  saveAttempt(call.draft, id, {
     ...place,
     storeName: readText(store, "name"),
+    callerUid: call.requireCaller().uid,
     returnAddress: origin + RETURN_PATH,
     answer: "",
-  };
-  call.draft.set(ATTEMPT_TABLE, id, attempt, { until: addTime(call.now, ATTEMPT_MS) });
+  });
   return call.requireService("marketplace").getPermissionUrl(id);
 }
 
 export const findAttempt = (reader: RowReader, id: string): Attempt | undefined =>
   reader.get<Attempt>(ATTEMPT_TABLE, id);
 
-/**
- * Records the seller's answer, which is undefined for a refusal. Returns the address of the application's page that
- * shows the outcome.
- */
-export function answerAuthorization(draft: Draft, id: string, seller: AllowedSeller | undefined): string {
-  const attempt = findAttempt(draft, id);
-  // An answer that comes twice changes nothing.
-  const answer = attempt?.answer || (attempt && seller ? "success" : "error");
-  if (attempt && seller && !attempt.answer) connect(draft, attempt, seller);
-  if (attempt) draft.set(ATTEMPT_TABLE, id, { ...attempt, answer }, { until: addTime(draft.now, ATTEMPT_MS) });
-  const query = new URLSearchParams({ oauth: answer, attempt: id });
-  if (answer === "error") query.set("reason", attempt ? "access_denied" : "expired");
+export function saveAttempt(draft: Draft, id: string, attempt: Attempt): void {
+  draft.set(ATTEMPT_TABLE, id, attempt, { until: addTime(draft.now, ATTEMPT_MS) });
+}
+
+/** Keeps what a seller came back with. Returns the address of the application's page, which asks for it. */
+export function keepAnswer(draft: Draft, answer: URLSearchParams): string {
+  const attempt = findAttempt(draft, answer.get("state") ?? "");
+  const id = draft.newId();
+  if (attempt) saveAttempt(draft, id, { ...attempt, answer: answer.toString() });
+  const query = new URLSearchParams({ oauth: "error", attempt: id, reason: attempt ? UNCONFIRMED : "expired" });
   return `${attempt?.returnAddress ?? `https://${hostingDomain}${RETURN_PATH}`}?${query}`;
 }
 
-export interface AllowedSeller extends SellerDescription {
+/** Finds the attempt with a seller's answer, which can be taken once. */
+export function takeAnswer({ draft, caller }: FunctionCall, id: string): Attempt {
+  const attempt = id ? findAttempt(draft, id) : undefined;
+  if (!attempt?.answer || attempt.callerUid !== caller?.uid) {
+    throw new ServiceError("NOT_FOUND", "Esta solicitud venció. Conecta la cuenta otra vez.");
+  }
+  draft.delete(ATTEMPT_TABLE, id);
+  return attempt;
+}
+
+interface AllowedSeller extends SellerDescription {
   sellerId: string;
 }
 
@@ -63,7 +80,11 @@ export interface AllowedSeller extends SellerDescription {
  * Connects the store with a seller's account. Products that were linked to this account before follow the shop's stock
  * again.
  */
-function connect(draft: Draft, { ownerUid, storeId }: StorePlace, { sellerId, ...description }: AllowedSeller): void {
+export function connectSeller(
+  draft: Draft,
+  { ownerUid, storeId }: StorePlace,
+  { sellerId, ...description }: AllowedSeller,
+): void {
   const account = { ownerUid, storeId, sellerId };
   const { warehouses } = keepSeller(draft, account, description);
   if (findConnection(draft, account)?.sellerId === sellerId) return;

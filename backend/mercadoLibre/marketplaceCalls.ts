@@ -3,8 +3,7 @@ import { ServiceError } from "../errors";
 import type { Service } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
 import type { Marketplace } from "../services/marketplace";
-import type { StorePlace } from "../storePlace";
-import { type AllowedSeller, answerAuthorization, findAttempt } from "./authorization";
+import { keepAnswer } from "./authorization";
 import { CONNECTION_TABLE, type Connection } from "./connections";
 import { noteSeller } from "./knownSellers";
 
@@ -26,7 +25,8 @@ export interface MarketplaceCalls {
 export const createMarketplaceReceiver = (calls: MarketplaceCalls): Service => ({
   async handle(exchange) {
     if (exchange.path === PERMISSION_PATH && exchange.method === "GET") {
-      const address = await receiveSeller(calls, exchange.url.searchParams);
+      requireMarketplace(calls);
+      const address = await calls.change((draft) => keepAnswer(draft, exchange.url.searchParams));
       exchange.response.writeHead(303, { Location: address }).end();
     } else if (exchange.path === NOTICES_PATH && exchange.method === "POST") {
       await receiveNews(calls, await exchange.readJson());
@@ -34,32 +34,6 @@ export const createMarketplaceReceiver = (calls: MarketplaceCalls): Service => (
     } else throw new ServiceError("NOT_FOUND", `Nothing is served at ${exchange.path}.`);
   },
 });
-
-/** Connects the store if its seller has allowed it. Returns the address to which they go on. */
-async function receiveSeller(calls: MarketplaceCalls, answer: URLSearchParams): Promise<string> {
-  const marketplace = requireMarketplace(calls);
-  const id = answer.get("state") ?? "";
-  const attempt = await calls.change((draft) => findAttempt(draft, id));
-  // A page can be loaded twice, and the marketplace gives its permission only once.
-  const isOpen = attempt?.answer === "";
-  const seller = isOpen ? await findAllowedSeller(marketplace, attempt, answer) : undefined;
-  return calls.change((draft) => answerAuthorization(draft, id, seller));
-}
-
-async function findAllowedSeller(
-  marketplace: Marketplace,
-  { ownerUid, storeId }: StorePlace,
-  answer: URLSearchParams,
-): Promise<AllowedSeller | undefined> {
-  try {
-    const sellerId = await marketplace.takePermission({ ownerUid, storeId }, answer);
-    if (!sellerId) return undefined;
-    return { sellerId, ...(await marketplace.describeSeller({ ownerUid, storeId, sellerId })) };
-  } catch (error) {
-    console.warn("A seller wasn't connected:", error);
-    return undefined;
-  }
-}
 
 /**
  * Handles a notice that something is new at a seller's account: the stores that sell from it exchange their news

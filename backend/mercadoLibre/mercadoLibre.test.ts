@@ -8,7 +8,7 @@ import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirm
 import { startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
-import { sendMarketplaceForm } from "../testing/marketplaceForm";
+import { readAttempt, sendMarketplaceForm } from "../testing/marketplaceForm";
 import { openSellerAccount } from "../testing/sellerAccount";
 import { switchesOf } from "../testing/switches";
 import { buyListing } from "./played/purchases";
@@ -418,7 +418,7 @@ test("who may see the channel checks its stock, and leaves it to others to send 
 test("an account that comes back knows its links, and what it sold meanwhile", async () => {
   const shop = await openShop({ products: { coffee } });
   const { client, place } = shop;
-  expect(shop.returnAddress).toMatch(/^https:.+\/integrations\/mercadolibre\/complete\?oauth=success&attempt=[\w-]+$/);
+  expect(shop.returnAddress).toMatch(/^https:.+\/integrations\/mercadolibre\/complete\?.*attempt=[\w-]+/);
   await shop.link("coffee", COFFEE);
   await client.disconnect({ ...place, confirmation: confirmationPhrases.disconnect });
   expect(await shop.readStatus()).toMatchObject({ connection: { status: "disconnected" }, publications: [] });
@@ -426,11 +426,26 @@ test("an account that comes back knows its links, and what it sold meanwhile", a
   await shop.sellAtTill(1);
 
   const { authorizationUrl = "" } = await client.startConnection(place);
-  expect(await sendMarketplaceForm(authorizationUrl, { answer: "no" })).toMatch(/oauth=error.+reason=access_denied$/);
+  const comeBack = async (answer: "yes" | "no") =>
+    client.finishConnection(readAttempt(await sendMarketplaceForm(authorizationUrl, { answer, seller: "shop" })));
+  await expect(comeBack("no")).rejects.toThrow("no le dio permiso");
   expect((await shop.readStatus()).connection).toMatchObject({ status: "disconnected" });
-  const again = await client.startConnection(place);
-  await sendMarketplaceForm(again.authorizationUrl ?? "", { answer: "yes", seller: "shop" });
+  await comeBack("yes");
   await expect.poll(shop.readStocks).toEqual({ shop: 8, marketplace: 8 });
+});
+
+test("whoever sends another seller to the marketplace doesn't get their account", async () => {
+  const { client, place, readStatus } = await openShop({ products: {} });
+  await client.disconnect({ ...place, confirmation: confirmationPhrases.disconnect });
+  const { authorizationUrl = "" } = await client.startConnection(place);
+  const attempt = readAttempt(await sendMarketplaceForm(authorizationUrl, { answer: "yes", seller: "shop" }));
+  const seller = await openShop({ products: {} });
+  const refusal = { code: "functions/not-found" };
+  await expect(seller.client.finishConnection(attempt)).rejects.toMatchObject(refusal);
+  // Who sent them knows the address of the marketplace's page, and not the one to which the seller came back.
+  const attemptId = new URL(authorizationUrl).searchParams.get("state") ?? "";
+  await expect(client.finishConnection({ attemptId })).rejects.toMatchObject(refusal);
+  expect((await readStatus()).connection).toMatchObject({ status: "disconnected" });
 });
 
 test("a seller comes back to the page that sent them, and finds what they publish by hand", async () => {
@@ -443,7 +458,7 @@ test("a seller comes back to the page that sent them, and finds what they publis
   });
   const { result } = await answer.json();
   const address = await sendMarketplaceForm(result.authorizationUrl, { answer: "yes", seller: "shop" });
-  expect(address).toMatch(/^http:\/\/localhost:5173\/integrations\/mercadolibre\/complete\?oauth=success/);
+  expect(address).toMatch(/^http:\/\/localhost:5173\/integrations\/mercadolibre\/complete\?/);
   await sendMarketplaceForm(shop.sellerAddress, { title: "Gorra", price: "25000", variations: "Azul, Roja" });
   expect(await shop.findListing("Gorra")).toMatchObject({ variationCount: 2, price: 25_000, thumbnail: "" });
 });

@@ -10,3 +10,8 @@ export async function sendMarketplaceForm(address: string, form: Record<string, 
   const received = await fetch(new URL(next, address), { redirect: "manual" });
   return received.headers.get("Location") ?? "";
 }
+
+/** Reads what the application's page confirms when a seller comes back to it. */
+export const readAttempt = (returnAddress: string) => ({
+  attemptId: new URL(returnAddress).searchParams.get("attempt") ?? "",
+});

@@ -4,7 +4,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { SellerKind } from "../mercadoLibre/played/openSeller";
 import type { Backend } from "../startBackend";
 import { connectClient } from "./connectClient";
-import { sendMarketplaceForm } from "./marketplaceForm";
+import { readAttempt, sendMarketplaceForm } from "./marketplaceForm";
 import { withStore } from "./storeData";
 
 /** Opens a store "s1" with these products, whose owner also sells on the marketplace. */
@@ -21,6 +21,7 @@ export async function openSellerAccount(
   const client = createMercadoLibreClient({ functionsInstance: owner.functions, callableFactory: httpsCallable });
   const { authorizationUrl = "" } = await client.startConnection(place);
   const returnAddress = await sendMarketplaceForm(authorizationUrl, { answer: "yes", seller });
+  await client.finishConnection(readAttempt(returnAddress));
 
   /** Finds the listing with this title, in the form that the channel's screens use. */
   const findListing = async (title: string) => {

@@ -14,6 +14,12 @@ export interface IntegrationReturn {
   internalUrl: string;
 }
 
+/**
+ * The reason in a return that has brought a permission. It counts once the page has confirmed that whoever asked for it
+ * came back. An older page, which can't, takes it for an error.
+ */
+export const UNCONFIRMED = "unconfirmed";
+
 export const parseMercadoPagoOAuthReturn = createParser("/integrations/mercadopago/complete", "pagos");
 export const parseMercadoLibreOAuthReturn = createParser("/integrations/mercadolibre/complete", "marketplaces");
 

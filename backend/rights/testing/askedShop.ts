@@ -19,6 +19,7 @@ import { INVITE_TABLE, type StoreInvite } from "../../deviceAccess/storeInvites"
 import { type Draft, TableDraft } from "../../draft";
 import { keepFile } from "../../files/storedFiles";
 import type { PlainRecord } from "../../firestore/values";
+import { saveAttempt } from "../../mercadoLibre/authorization";
 import { saveConnection } from "../../mercadoLibre/connections";
 import { keepSeller } from "../../mercadoLibre/knownSellers";
 import { notToldYet, saveLink } from "../../mercadoLibre/links";
@@ -201,6 +202,8 @@ function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): vo
   keepSeller(draft, { ...place, sellerId: "seller" }, description);
   const sellerPlace = { sellerId: "seller", warehouseId: WAREHOUSE, syncPaused: false, lastSyncAt: "" };
   saveConnection(draft, { ...place, ...sellerPlace });
+  const attempt = { storeName: "", callerUid: "owner", returnAddress: "", answer: "code=seller" };
+  saveAttempt(draft, "allowed", { ...place, ...attempt });
   const coffee = { ...place, sellerId: "seller", productId: "coffee", rows: [], isWaiting: false, told: notToldYet };
   saveLink(draft, coffee);
   openNumber(draft, secrets);

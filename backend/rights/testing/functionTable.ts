@@ -234,6 +234,8 @@ export const functionRows: FunctionRow[] = [
   // The store's listings on marketplaces. Whoever has the role of an administrator looks after them, whatever their
   // list of rights says.
   ["mercadoLibreStartConnection mercadoLibreListSellerListings mercadoLibreGetSellerListingsByIds", CHANNEL_KEEPERS],
+  // This one was begun by the owner.
+  ["mercadoLibreFinishConnection", "owner", { attemptId: "allowed" }],
   ["mercadoLibreGetStatus mercadoLibreRefreshAllStatus", CHANNEL_KEEPERS],
   ["mercadoLibreSyncAll", CHANNEL_KEEPERS],
   ["mercadoLibreSyncProduct", CHANNEL_KEEPERS, { productId: "coffee" }],

@@ -21,6 +21,7 @@ const UNREACHABLE = "No pudimos completar la operacion con Mercado Libre. Intent
 
 const callableNames = {
   startConnection: "mercadoLibreStartConnection",
+  finishConnection: "mercadoLibreFinishConnection",
   getStatus: "mercadoLibreGetStatus",
   setManagedWarehouse: "mercadoLibreSetManagedWarehouse",
   disconnect: "mercadoLibreDisconnect",
@@ -51,6 +52,8 @@ interface RefreshedOrder<Order> {
 /** An answer may lack anything: whoever shows it looks first. */
 interface KnownMethods {
   startConnection(request: StoreRequest): Promise<{ authorizationUrl?: string }>;
+  /** Takes the id that came back with the seller. */
+  finishConnection(request: { attemptId: string }): Promise<unknown>;
   getStatus(request: StoreRequest): Promise<Partial<MercadoLibreConnectionStatus>>;
   /** Here `storeId` names the chosen warehouse. */
   setManagedWarehouse(request: StoreRequest): Promise<unknown>;

@@ -5,9 +5,13 @@ import { openAndroidShell } from "../../core/native/testing/androidShell";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 
+const finishConnection = vi.hoisted(() => vi.fn(async () => {}));
+vi.mock("../../core/backend/backendClients", () => ({ mercadoLibreClient: { finishConnection } }));
+
 const show = prepareTestPage();
 const SITE = "https://quorvi-local.localhost/integrations";
 const MERCADO_LIBRE_READY = "Mercado Libre quedo conectado. Quorvi esta verificando la cuenta.";
+const MERCADO_LIBRE_FAILED = "Mercado Libre no completo la conexion. Revisa el estado del canal.";
 
 const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true };
 const leo: TeamProfile = { id: "leo", storeId: "s1", name: "Leo", role: "sales", permissions: ["orders"] };
@@ -76,8 +80,24 @@ test("who comes back to the Android shell reads once how it went, as soon as the
 
   await receive(`${SITE}/mercadolibre/complete?oauth=error&attempt=a2`);
   expect(getTab()).toBe("admin");
-  expect(readNotices()).toContainEqual(["Mercado Libre no completo la conexion. Revisa el estado del canal.", "error"]);
+  expect(readNotices()).toContainEqual([MERCADO_LIBRE_FAILED, "error"]);
 });
+
+test.each([
+  { asker: "whoever comes back", notice: [MERCADO_LIBRE_READY, "success"] },
+  { asker: "somebody else", notice: [MERCADO_LIBRE_FAILED, "error"] },
+])(
+  "a permission that $asker had asked for ends in $notice.1, once the cloud has said so",
+  async ({ asker, notice }) => {
+    if (asker === "somebody else") finishConnection.mockRejectedValueOnce(new Error("expired"));
+    const { choose, receive, getTab, readNotices } = await openApplication();
+    choose(ana);
+    await receive(`${SITE}/mercadolibre/complete?oauth=error&attempt=a3&reason=unconfirmed`);
+    expect([getTab(), readNotices()]).toEqual(["pos", []]);
+    await expect.poll(() => [getTab(), readNotices()]).toEqual(["admin", [notice]]);
+    expect(finishConnection).toHaveBeenLastCalledWith({ attemptId: "a3" });
+  },
+);
 
 test.each([
   {

@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent } from "react";
+import { mercadoLibreClient } from "../../core/backend/backendClients";
 import { closeOutsidePage } from "../../core/native/inAppBrowser";
 import { subscribeNativeAppUrls } from "../../core/native/nativeApp";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { readStored, readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { parseAddress } from "../../core/settings/storeAddresses";
 import { queueNotificationNavigation } from "../../core/startup/nativeNotificationTaps";
@@ -10,6 +12,7 @@ import {
   type IntegrationReturn,
   parseMercadoLibreOAuthReturn,
   parseMercadoPagoOAuthReturn,
+  UNCONFIRMED,
 } from "../../integrations/signInReturn";
 import { useGate } from "../gates/useGate";
 import { navigateFromNotification } from "../notifications/navigateFromNotification";
@@ -33,6 +36,8 @@ interface ReturnSite {
   handledKey: string;
   canOpen: (flags: AccessFlags) => boolean;
   open: () => void;
+  /** Tells the cloud that whoever asked for a permission has come back with it. Rejects if it doesn't count. */
+  confirm?: (attemptId: string) => Promise<unknown>;
   describe: (status: IntegrationReturn["status"], restaurantMode: boolean) => string;
 }
 
@@ -60,6 +65,8 @@ const sites: readonly ReturnSite[] = [
     handledKey: "quorvi-marketplace-oauth-handled-v1",
     canOpen: ({ canOpenAdministration, canViewSalesChannels }) => canOpenAdministration && canViewSalesChannels,
     open: () => void navigateFromNotification({ url: "/?open=admin&section=marketplaces" }),
+    confirm: (attemptId) =>
+      runWithBusyIndicator("Conectando Mercado Libre...", () => mercadoLibreClient.finishConnection({ attemptId })),
     describe: (status) =>
       status === "success"
         ? "Mercado Libre quedo conectado. Quorvi esta verificando la cuenta."
@@ -100,24 +107,33 @@ function takePageAddress(): void {
 }
 
 /** Waits on the device for somebody who may read of it. */
-function keepReturn({ pendingKey }: ReturnSite, { status, reason, completionKey }: IntegrationReturn): void {
-  writeStored(pendingKey, JSON.stringify({ status, reason, completionKey, savedAt: Date.now() }));
+function keepReturn({ pendingKey }: ReturnSite, arrived: IntegrationReturn): void {
+  const { status, attemptId, reason, completionKey } = arrived;
+  writeStored(pendingKey, JSON.stringify({ status, attemptId, reason, completionKey, savedAt: Date.now() }));
 }
 
 function deliverReturns(access: AccessFlags | null): void {
   if (!access) return;
-  for (const site of sites) if (site.canOpen(access)) deliverReturn(site, access.restaurantMode);
+  for (const site of sites) if (site.canOpen(access)) void deliverReturn(site, access.restaurantMode);
 }
 
 /** Reports the result once, however often the same address opens. */
-function deliverReturn({ pendingKey, handledKey, open, describe }: ReturnSite, restaurantMode: boolean): void {
-  const { status, completionKey } = toFields(readStoredJson(pendingKey));
+async function deliverReturn(site: ReturnSite, restaurantMode: boolean): Promise<void> {
+  const { pendingKey, handledKey, open, confirm, describe } = site;
+  const { status, attemptId, reason, completionKey } = toFields(readStoredJson(pendingKey));
   removeStored(pendingKey);
   if (!completionKey) return;
-  open();
-  if (readStored(handledKey) === completionKey) return;
+  if (readStored(handledKey) === completionKey) return open();
   writeStored(handledKey, toText(completionKey));
-  const outcome = status === "success" ? "success" : "error";
+  let isGranted = status === "success";
+  if (confirm && reason === UNCONFIRMED) {
+    isGranted = await confirm(toText(attemptId)).then(
+      () => true,
+      () => false,
+    );
+  }
+  open();
+  const outcome = isGranted ? "success" : "error";
   showNotification(describe(outcome, restaurantMode), outcome);
 }
 
