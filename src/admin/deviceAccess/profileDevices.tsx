@@ -15,13 +15,12 @@ export interface ProfileDevices {
   save(): Promise<unknown>;
 }
 
-const READ_LIMIT_MS = 8_000;
 const UNREAD =
   "Los dispositivos del equipo donde fue el primer o el último perfil abierto tendrán que pedir acceso de nuevo.";
 
 export async function findProfileDevices(profileId: string, stores: readonly StoreRecord[]): Promise<ProfileDevices> {
-  const ask = () => accountDataClient.accountProfileListDevices<{ devices: DeviceOfProfile[] }>({ profileId });
-  const find = () => awaitCloudWrite(ask, READ_LIMIT_MS);
+  const find = () =>
+    awaitCloudWrite(() => accountDataClient.accountProfileListDevices<{ devices: DeviceOfProfile[] }>({ profileId }));
   const answer = await runWithBusyIndicator("Buscando dispositivos del equipo...", find).catch((error) => {
     console.warn("Devices of a profile not found:", error);
     return undefined;
