@@ -58,9 +58,12 @@ export async function registerPayment(layawayId: string, draft: PaymentDraft, ac
   const layaway = findLayaway(layawayId);
   page.transferTo = account;
   const paymentMethod = findMethodOf(account);
+  page.notice = "";
   const isTaken = layaway && (await actions.registerLayawayPayment(layaway, { ...draft, paymentMethod }));
-  page.lastPaymentId = isTaken ? (listPaymentIds(layawayId).at(-1) ?? "") : "";
-  return { notice: page.notice, paymentId: page.lastPaymentId };
+  const paymentId = isTaken ? (listPaymentIds(layawayId).at(-1) ?? "") : "";
+  // Whoever is only asked whether to share it out still has the last payment's notice before them.
+  if (paymentId) page.lastPaymentId = paymentId;
+  return { notice: page.notice, paymentId };
 }
 
 /** Presses the button beside the last notice, where there is one. */
