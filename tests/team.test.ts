@@ -37,6 +37,8 @@ test("a new cashier works on a device of the staff, with the rights, the name an
   // Whoever knew only the old one is out.
   await owner.getByRole("button", { name: "Editar Rosa" }).click();
   await edit(owner, { "PIN de 4 numeros": "8642" });
+  // Until the device hears of it, the menu has a button with their name.
+  await page.getByText("La clave de Rosa cambió").waitFor();
   await page.getByRole("button", { name: "Rosa" }).click();
   await typePin(page, "8642");
   await menu.getByText("Rosa", { exact: true }).waitFor();
