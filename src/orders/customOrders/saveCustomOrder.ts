@@ -1,6 +1,6 @@
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { firstText } from "../../core/rules/text";
+import { asArray, firstText } from "../../core/rules/text";
 import { buildOutboxIdempotencyKey, commitOutboxOperation, createMutationMark } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
@@ -31,12 +31,22 @@ export function buildChangedOrderPatch(stored: Fields, { change, sale }: Pick<Cu
   };
 }
 
-/** An order is delivered with work that was taken along at once, and no longer is once that turns out to be a wrong tap. */
+/**
+ * An order is delivered with work that was taken along at once, and no longer is once that turns out to be a wrong tap. Where
+ * whoever takes the tap back may not open the order again, the next person who changes the work and may does so.
+ */
 function followHandover(stored: Fields, work: Fields, now: string): Fields {
-  const isHandedOver = isWorkHandedOver(work);
-  if (isHandedOver === isWorkHandedOver(toFields(stored.customOrder)) || customOrderShips(stored)) return {};
-  return isHandedOver ? { status: "delivered", deliveredAt: now } : { status: "pending", deliveredAt: null };
+  if (customOrderShips(stored)) return {};
+  const wasHandedOver = isWorkHandedOver(toFields(stored.customOrder));
+  if (isWorkHandedOver(work)) return wasHandedOver ? {} : { status: "delivered", deliveredAt: now };
+  return wasHandedOver || isDeliveredByWrongTap(stored, work) ? { status: "pending", deliveredAt: null } : {};
 }
+
+const isDeliveredByWrongTap = ({ status, deliveredAt }: Fields, { statusHistory }: Fields): boolean =>
+  status === "delivered" &&
+  asArray(statusHistory)
+    .map(toFields)
+    .some((step) => isWorkHandedOver(step) && step.changedAt === deliveredAt);
 
 /** What this needs of the application. */
 interface CustomOrderShell {

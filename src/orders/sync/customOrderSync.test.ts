@@ -3,15 +3,17 @@ import "fake-indexeddb/auto";
 import { signInAnonymously } from "firebase/auth";
 import { expect, test, vi } from "vitest";
 import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
+import { toFields } from "../../core/rules/cloudValues";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { describeHandedOverWork } from "../../sales/customOrders/customOrderState";
+import { describeCustomOrderChange } from "../customOrders/customOrderChange";
 
 const { session, cloud, backend } = await openTestShop();
-const { createCustomOrderActions } = await import("../customOrders/saveCustomOrder");
+const { buildChangedOrderPatch, createCustomOrderActions } = await import("../customOrders/saveCustomOrder");
 const { customOrderOutboxHandlers } = await import("./customOrderSync");
 
 const show = vi.fn();
@@ -167,4 +169,10 @@ test("a cashier's wrong tap keeps no bouquet from being made, though only others
   const toBeMade = { status: "delivered", customOrder: { statusId: "created", isCompleted: false, completedAt: null } };
   expect(await cloud((store) => store.get("orders", "bouquet"))).toMatchObject(toBeMade);
   expect(await getLocalDbRecord("orders", "bouquet")).toMatchObject(toBeMade);
+
+  // Whoever may opens the order with the next step: the finished bouquet waits for its owner then.
+  const stored = toFields(await cloud((store) => store.get("orders", "bouquet")));
+  const begun = { ...toFields(stored.customOrder), statusId: "production" };
+  const change = describeCustomOrderChange(toFields(stored.customOrder), begun, at("09:30"));
+  expect(buildChangedOrderPatch(stored, { change })).toMatchObject({ status: "pending", deliveredAt: null });
 });
