@@ -14,6 +14,7 @@ import { notifyStaff } from "../teamNotices";
 import { CONNECTION_TABLE, type Connection, findOpenConnection, listWarehouses } from "./connections";
 import { noteIssue, SOLD_OUT } from "./issues";
 import { findKnownSeller } from "./knownSellers";
+import { readShopStock } from "./linkedStock";
 import { findLinkOfItem, type ProductLink } from "./links";
 import { noteMarketplaceMoney, stateFigures } from "./orderMoney";
 
@@ -47,11 +48,10 @@ export function receivePurchase(draft: Draft, seller: SellerAccount, purchase: P
   const heard = draft.get<HeardPurchase>(HEARD_TABLE, toHeardKey(connection, purchase));
   const { isPaidOut } = purchase.charges;
   if (heard && (heard.isPaidOut || !isPaidOut)) return true;
+  // Before it is noted: what a store has heard of, it doesn't sell again.
+  const link = findSoldLink(draft, connection, purchase);
   noteHeard(draft, connection, purchase);
   const account = new PlainDocuments(draft, accountDataPath(connection.ownerUid));
-  // A purchase from before its listing was linked stays ignored, also when it is paid out.
-  const isTold = heard !== undefined || purchase.createdAt < (findKnownSeller(draft, connection)?.connectedAt ?? "");
-  const link = isTold ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
   const sale = link && { connection, link, purchase };
   if (sale && !isOfOtherBranch(draft, account, sale)) addOrder(draft, account, sale);
   const order = account.get("orders", toOrderId(purchase));
@@ -85,18 +85,36 @@ interface LinkedSale {
   purchase: Purchase;
 }
 
+/** Finds what a store has sold. A purchase from before its listing was linked stays ignored, also when it is paid out. */
+function findSoldLink(draft: Draft, connection: Connection, purchase: Purchase): ProductLink | undefined {
+  const isTold =
+    draft.get(HEARD_TABLE, toHeardKey(connection, purchase)) !== undefined ||
+    purchase.createdAt < (findKnownSeller(draft, connection)?.connectedAt ?? "");
+  return isTold ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
+}
+
 /**
  * Returns true if a purchase is left to another branch that sells from the same account. All of them hear of it, and one
- * takes it: the one whose warehouse sends it, or else the first.
+ * takes it: the one that has the goods in the warehouse from which they are sent, or else one with that warehouse, or
+ * else the first.
  */
-function isOfOtherBranch(draft: Draft, account: PlainDocuments, { connection, purchase }: LinkedSale): boolean {
+function isOfOtherBranch(draft: Draft, account: PlainDocuments, { connection, link, purchase }: LinkedSale): boolean {
   if (account.get("orders", toOrderId(purchase))) return true;
-  const { ownerUid, sellerId, warehouseId } = connection;
-  const { itemId, sent } = purchase;
-  if (sent[warehouseId]) return false;
-  return draft
-    .find<Connection>(CONNECTION_TABLE, { ownerUid, sellerId })
-    .some(([, branch]) => sent[branch.warehouseId] && findLinkOfItem(draft, branch, itemId));
+  const { ownerUid, sellerId } = connection;
+  const own = rateSender(draft, connection, link, purchase);
+  return draft.find<Connection>(CONNECTION_TABLE, { ownerUid, sellerId }).some(([, branch]) => {
+    const other = findSoldLink(draft, branch, purchase);
+    return other !== undefined && rateSender(draft, branch, other, purchase) > own;
+  });
+}
+
+/** Returns 2 for a branch that can send the purchase, 1 if it lacks goods, and 0 if it sends nothing or is closed. */
+function rateSender(draft: Draft, { warehouseId }: Connection, link: ProductLink, purchase: Purchase): number {
+  const units = purchase.sent[warehouseId];
+  const { itemId, variationId } = purchase;
+  const shelf = readShopStock(draft, link).find(({ row }) => row.itemId === itemId && row.variationId === variationId);
+  if (!units || !shelf || shelf.problem) return 0;
+  return shelf.stock >= units ? 2 : 1;
 }
 
 function addOrder(draft: Draft, account: PlainDocuments, sale: LinkedSale): void {

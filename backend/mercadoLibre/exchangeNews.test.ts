@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { changeAsInCloud } from "../asInCloud";
 import { Database } from "../database";
+import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import type { Marketplace } from "../services/marketplace";
 import { playServices } from "../services/playServices";
@@ -55,6 +56,12 @@ async function openShop(
         keepSeller(draft, { ...account, ...branch }, { nickname: "", warehouses: [] });
         saveConnection(draft, { ...connection, ...branch, warehouseId });
         addLink(draft, { ...link, ...branch, productId: "branch-coffee" }, []);
+      }),
+    changeFirst: (changes: { store?: PlainRecord; coffee?: PlainRecord }) =>
+      change((draft) => {
+        const shop = new PlainDocuments(draft, accountDataPath("ana"));
+        shop.update("stores", "s1", changes.store ?? {});
+        shop.update("inventory", "coffee", changes.coffee ?? {});
       }),
     readBranches: () =>
       change((draft) => {
@@ -121,4 +128,16 @@ test.each([
   await shop.payOut();
   for (const storeId of ["s1", "s2"]) await shop.exchange(storeId);
   expect(await shop.readBranches()).toEqual({ stocks, orders: [taker], sales: [taker] });
+});
+
+test.each([
+  { first: "has run out of it", changes: { coffee: { stock: 0 } }, stocks: [0, 7] },
+  { first: "is archived", changes: { store: { archived: true } }, stocks: [10, 7] },
+])("a purchase is left to the second branch if the first one $first", async ({ changes, stocks }) => {
+  const shop = await openShop(() => ({}));
+  await shop.openBranch();
+  await shop.changeFirst(changes);
+  await shop.buy(3);
+  for (const storeId of ["s1", "s2"]) await shop.exchange(storeId);
+  expect(await shop.readBranches()).toEqual({ stocks, orders: ["s2"], sales: [] });
 });
