@@ -54,7 +54,7 @@ function BusyOverlay() {
   if (!runningCount) return null;
   return (
     <BlockingOverlay label={label}>
-      <div className="flex flex-col items-center gap-3 rounded-card border border-line bg-surface px-8 py-6">
+      <div className="flex flex-col items-center gap-3 rounded-card border border-line bg-surface px-8 py-6 text-ink">
         <QuorviLoadingSpinner size={48} />
         <span className="font-bold text-small uppercase">{label}</span>
       </div>
