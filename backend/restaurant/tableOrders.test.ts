@@ -282,6 +282,8 @@ test.each([
   { restaurantSource: "delivery", hours: 30, paymentStatus: "awaiting_manual_transfer", paid: false, isShown: true },
   { restaurantSource: "pickup", hours: 30, isShown: true },
   { restaurantSource: "pickup", hours: 37, isShown: false },
+  { restaurantSource: "pickup", hours: 13, restaurantStatus: "ready", updatedAt: minutesAgo(750), isShown: false },
+  { restaurantSource: "pickup", hours: 40, restaurantStatus: "ready", updatedAt: minutesAgo(30), isShown: true },
   { restaurantSource: "pickup", hours: 60, scheduledFor: minutesAgo(-60), isShown: true },
 ])("the board shows an order that nobody has marked for some hours: %j", async ({ hours, isShown, ...order }) => {
   const open = { storeId: "s1", restaurantMode: true, restaurantOpen: true, paid: true, ...order };

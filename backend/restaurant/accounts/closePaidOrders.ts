@@ -1,6 +1,7 @@
 import { firstText, toText } from "../../../src/core/rules/text";
 import {
   getRestaurantOrderSource,
+  getRestaurantOrderStatus,
   isRestaurantOrderPaid,
   type RestaurantOrderSource,
 } from "../../../src/restaurant/orders/orderContract";
@@ -64,6 +65,9 @@ const LONGEST_WAITS_MS: Record<RestaurantOrderSource, number> = {
   unknown: 12 * HOUR_MS,
 };
 
+/** So long after it was ready, guests have fetched what they had paid, though nobody has marked it. */
+const FETCHED_AFTER_MS = 12 * HOUR_MS;
+
 /** The most pages of forgotten orders that are closed at once. Others close when somebody looks again. */
 const MOST_PAGES = 5;
 
@@ -86,8 +90,14 @@ export function closeForgottenOrders(staff: StaffAtWork, list: () => StoredResta
 }
 
 function isForgotten(order: StoredRestaurantOrder, now: string): boolean {
-  const longest = LONGEST_WAITS_MS[getRestaurantOrderSource(order)];
-  return isRestaurantOrderPaid(order) && firstText(order.scheduledFor, order.createdAt) < addTime(now, -longest);
+  if (!isRestaurantOrderPaid(order)) return false;
+  const source = getRestaurantOrderSource(order);
+  const wantedAt = firstText(order.scheduledFor, order.createdAt);
+  if (source === "pickup" && getRestaurantOrderStatus(order) === "ready") {
+    const longAgo = addTime(now, -FETCHED_AFTER_MS);
+    return wantedAt < longAgo && toText(order.updatedAt) < longAgo;
+  }
+  return wantedAt < addTime(now, -LONGEST_WAITS_MS[source]);
 }
 
 /** Returns the statuses in which nothing but the payment is missing. Some restaurants include deliveries on their way. */
