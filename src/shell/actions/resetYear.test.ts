@@ -1,5 +1,7 @@
 import "fake-indexeddb/auto";
+import { onSnapshot } from "firebase/firestore";
 import { beforeEach, expect, test, vi } from "vitest";
+import { ListenStream } from "../../../backend/firestore/listenStream";
 import { readStoredZip } from "../../core/runtime/testing/readStoredZip";
 import type { FinanceShell } from "../../finance/panel/financePanel";
 import { openTestShop } from "../../local-first/testing/openTestShop";
@@ -15,6 +17,7 @@ vi.mock("../../core/native/nativeFileDownloads", async (importOriginal) => ({
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { accountDoc } = await import("../../core/backend/accountPaths");
 const { mergeFinanceSalesAndPaidOrders } = await import("../../core/rules/financeRecords");
 const { dropClosedOrderMoney } = await import("../../core/rules/closedBooks");
 const { workAtOnce } = await import("../../core/runtime/slices");
@@ -326,6 +329,9 @@ test("a device that hasn't heard of the last closing carries over what couriers 
     store.update("sales", "v2", { shipping });
     store.update("orders", "o2", { shipping });
   });
+  // It follows the store's record, and hears late.
+  await new Promise((resolve) => onSnapshot(accountDoc("stores", "s1"), resolve, () => {}));
+  vi.spyOn(ListenStream.prototype, "showCommit").mockReturnValue();
   for (const _ of ["this device", "one that was asleep"]) {
     useCollections.setState({ stores: [{ id: "s1", name: "La Esquina" }] });
     expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
