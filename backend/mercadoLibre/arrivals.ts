@@ -103,7 +103,7 @@ function isOfOtherBranch(draft: Draft, account: PlainDocuments, { connection, li
   const { ownerUid, sellerId } = connection;
   const own = rateSender(draft, connection, link, purchase);
   return draft.find<Connection>(CONNECTION_TABLE, { ownerUid, sellerId }).some(([, branch]) => {
-    const other = findSoldLink(draft, branch, purchase);
+    const other = findOpenConnection(draft, branch) && findSoldLink(draft, branch, purchase);
     return other !== undefined && rateSender(draft, branch, other, purchase) > own;
   });
 }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { changeAsInCloud } from "../asInCloud";
 import { Database } from "../database";
+import { noteStoreDeleted } from "../deletion/deletedStores";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import type { Marketplace } from "../services/marketplace";
@@ -57,6 +58,8 @@ async function openShop(
         saveConnection(draft, { ...connection, ...branch, warehouseId });
         addLink(draft, { ...link, ...branch, productId: "branch-coffee" }, []);
       }),
+    /** Its records go some at a time. */
+    beginDeletion: () => change((draft) => noteStoreDeleted(draft, place)),
     changeFirst: (changes: { store?: PlainRecord; coffee?: PlainRecord }) =>
       change((draft) => {
         const shop = new PlainDocuments(draft, accountDataPath("ana"));
@@ -140,4 +143,13 @@ test.each([
   await shop.buy(3);
   for (const storeId of ["s1", "s2"]) await shop.exchange(storeId);
   expect(await shop.readBranches()).toEqual({ stocks, orders: ["s2"], sales: [] });
+});
+
+test("a purchase isn't left to a branch that is being deleted, though the goods are there", async () => {
+  const shop = await openShop(() => ({}));
+  await shop.openBranch("north");
+  await shop.beginDeletion();
+  await shop.buy(3);
+  for (const storeId of ["s1", "s2"]) await shop.exchange(storeId);
+  expect(await shop.readBranches()).toEqual({ stocks: [10, 7], orders: ["s2"], sales: [] });
 });
