@@ -113,7 +113,8 @@ test("a device stops seeing a record that moves to another store, and goes on wi
 test.each([
   { what: "the news of a change", text: /"documentChange"/ },
   { what: "the confirmation of a write", text: /"writeResults"/ },
-  { what: "the answer to a request", text: /\d\n\[1,\d+,\d+\]/ },
+  // Its first figure is 0 while nothing listens for messages, as between two closed chunks.
+  { what: "the answer to a request", text: /\d\n\[[01],\d+,\d+\]/ },
 ])("when the connection breaks before $what, nothing is lost and nothing counts twice", async ({ text }) => {
   const line = await openFragileLine(backend);
   const email = `${text.source.replace(/\W/g, "")}@quorvi.test`;
