@@ -9,6 +9,8 @@ import { toFields } from "../rules/cloudValues";
 
 const PASSING_FAILURES = ["aborted", "failed-precondition", "already-exists", "unavailable"];
 const MOST_ATTEMPTS = 5;
+/** For reads: with the pauses, they wait some ten seconds for a better line, as the SDK's own do. */
+const MOST_READ_ATTEMPTS = 15;
 const LONGEST_PAUSE_MS = 1_500;
 
 /** Whether it is worth trying again: another device came in between, or the line broke for a moment. */
@@ -22,12 +24,13 @@ export const isPassingFailure = (error: unknown): boolean => PASSING_FAILURES.in
 export async function runCloudTransaction<Result>(
   firestore: Firestore,
   run: (transaction: Transaction) => Promise<Result>,
+  mostAttempts = MOST_ATTEMPTS,
 ): Promise<Result> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await runTransaction(firestore, run, { maxAttempts: 1 });
     } catch (error) {
-      if (!isPassingFailure(error) || attempt === MOST_ATTEMPTS) throw error;
+      if (!isPassingFailure(error) || attempt === mostAttempts) throw error;
     }
     await new Promise((resolve) => setTimeout(resolve, Math.random() * LONGEST_PAUSE_MS));
   }
@@ -38,4 +41,4 @@ export async function runCloudTransaction<Result>(
  * `getDocFromServer` doesn't ask, but gives what was last heard. Just after a change, that is the state before it.
  */
 export const readPresentDoc = (place: DocumentReference): Promise<DocumentSnapshot> =>
-  runCloudTransaction(place.firestore, (transaction) => transaction.get(place));
+  runCloudTransaction(place.firestore, (transaction) => transaction.get(place), MOST_READ_ATTEMPTS);
